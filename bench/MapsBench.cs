@@ -10,7 +10,7 @@ public sealed class MapsBench : Bench
         LXTrenchField.Boot();
         // with everything that is only seen
         LXOverrides.Now.SeenField = true;
-        foreach (var map in new[] { "Reviruro", "Serebryanka", "Andriivka", "Bakhmut", "Hostomel", "Reviruro" })
+        foreach (var map in (string[])[.. LXScenes.MapNames, "Reviruro"])
         {
             LXScenes.CurrentMap = map;
             var began = Time.Real;

@@ -43,9 +43,10 @@ public sealed class SpotsStage : Stage
         // as for a player who joins a host's battle: he needs no ways for bots, and it is winter wherever there is one
         LXNet.Session = new(LXSessionKind.Guest) { InBattle = true };
         var asked = Switches.Text("-eyes") is { } text ? Read(text) : null;
-        foreach (var (map, eyes) in spots)
+        var only = Switches.Text("-map");
+        foreach (var (map, eyes) in only != null && asked != null ? [(only, asked)] : spots)
         {
-            if ((Switches.Text("-map") ?? map) != map) continue;
+            if ((only ?? map) != map) continue;
             if (Switches.Has("-summer"))
             {
                 LXNet.Session = new();

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Lorvex.Stages;
 
-/// <summary>A tank presses down the grass that it drives over, and nothing else: what lies on a street or a runway is still there.</summary>
+/// <summary>A tank presses down the grass that it drives over, and nothing else: what lies on a street or a runway stays there.</summary>
 public sealed class TracksStage : Stage
 {
     // Metres that it drives, and from its middle to where its tracks end.

@@ -3,12 +3,9 @@ namespace Lorvex.Tests;
 /// <summary>What stands on the maps: in nobody's way, and wherever people fight one can walk to.</summary>
 public sealed class PlacesTests : OnField
 {
-    [Theory]
-    [InlineData("Reviruro")]
-    [InlineData("Serebryanka")]
-    [InlineData("Andriivka")]
-    [InlineData("Hostomel")]
-    [InlineData("Bakhmut")]
+    public static TheoryData<string> Maps => [.. LXScenes.MapNames];
+
+    [Theory, MemberData(nameof(Maps))]
     public void BothSidesFindTheirWayAndNothingStandsInIt(string map)
     {
         Build(map);

@@ -207,12 +207,13 @@ public sealed class OperatorTests : WithHost
         Assert.Equal(["3", "1"], File.ReadAllLines(InData("teamkills.txt")).Select(static line => line.Split('|')[1]));
     }
 
+    /// <summary>Of the rounds from the natural next one on, the first whose map nobody else plays.</summary>
     [Theory]
-    [InlineData(0, 2, "Andriivka capture", "Reviruro frontline")]
-    [InlineData(0, 0, "Serebryanka frontline")]
-    [InlineData(1, 1)]
-    [InlineData(5, 0, "Serebryanka frontline", "Reviruro frontline")]
-    public void ServersOfOneMachinePlayDifferentRounds(int natural, int chosen, params string[] others)
+    [InlineData(0, "Andriivka capture", "Reviruro frontline")]
+    [InlineData(0, "Serebryanka frontline")]
+    [InlineData(1)]
+    [InlineData(5, "Serebryanka frontline", "Reviruro frontline")]
+    public void ServersOfOneMachinePlayDifferentRounds(int natural, params string[] others)
     {
         foreach (var old in Directory.GetFiles(Folders.Data, "status-*.json")) File.Delete(old);
         long now = DateTimeOffset.UtcNow.ToUnixTimeSeconds();
@@ -224,6 +225,9 @@ public sealed class OperatorTests : WithHost
         // one that has stopped, one that is cut short
         File.WriteAllText(InData("status-98.json"), $$"""{"time":{{now - 130}},"map":"Serebryanka","mode":"capture"}""");
         File.WriteAllText(InData("status-99.json"), "{\"time\":");
+        var chosen = natural;
+        while (Array.Exists(others, other => other.StartsWith(LXRotation.Rounds[chosen].Map)))
+            chosen = (chosen + 1) % LXRotation.Rounds.Length;
         Assert.Equal(chosen, LXRotation.Apart(natural, LXStatusFile.OtherServersRounds()));
         foreach (var file in Directory.GetFiles(Folders.Data, "status-*.json")) File.Delete(file);
     }

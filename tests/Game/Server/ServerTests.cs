@@ -31,18 +31,18 @@ public sealed class ServerTests : InWorld
 
     /// <summary>A server that was started anew goes on where it stopped, whatever became of its note.</summary>
     [Theory]
-    [InlineData("3", 4)]
-    [InlineData("5", 0)]
-    [InlineData("2147483647", 2)]
-    [InlineData("-7", 0)]
-    [InlineData("three", 0)]
-    public void TheRotationGoesOn(string noted, int next)
+    [InlineData("3", 3)]
+    [InlineData("5", 5)]
+    [InlineData("2147483647", int.MaxValue)]
+    [InlineData("-7", -1)]
+    [InlineData("three", -1)]
+    public void TheRotationGoesOn(string noted, int last)
     {
         Directory.CreateDirectory(Folders.Data);
         foreach (var other in Directory.GetFiles(Folders.Data, "status-*.json")) File.Delete(other);
         File.WriteAllText(LXRotation.RotationFile, noted);
         LXRotation.Index = -1;
-        Assert.Equal(LXRotation.Rounds[next], LXRotation.NextRound());
+        Assert.Equal(LXRotation.Rounds[(int)((last + 1L) % LXRotation.Rounds.Length)], LXRotation.NextRound());
         LXRotation.Index = -1;
     }
 
