@@ -10,9 +10,6 @@ static class AllStages
     /// <summary>Switch: nobody will look closely at the pictures.</summary>
     public const string Rough = "-rough";
 
-    /// <summary>Of the environment: what chance begins with.</summary>
-    public const string Seed = "SEED";
-
     /// <summary>A stage that hangs is a fault too.</summary>
     static readonly TimeSpan Longest = TimeSpan.FromMinutes(5);
 
@@ -24,8 +21,9 @@ static class AllStages
         (int)Math.Max(2, Math.Min(Environment.ProcessorCount * 5 / 8, GC.GetGCMemoryInfo().TotalAvailableMemoryBytes / EachTakes));
 
     /// <summary>
-    /// Bodies on many threads never fall twice alike, so one that fails plays once more, alone, when the others are done: with other luck,
-    /// and without what it has left behind. What went wrong at first stays in its line: whoever reads it should mend it.
+    /// Bodies on many threads never fall twice alike, so one that fails plays once more, alone, when the others are done, and without what
+    /// it has left behind. Its luck is the same: a fault stays one. What went wrong at first stays in its line: whoever reads it should
+    /// mend it.
     /// </summary>
     public static int Play(IEnumerable<string> names, string shots)
     {
@@ -46,7 +44,7 @@ static class AllStages
         var faults = 0;
         foreach (var (name, first) in unsteady)
         {
-            var line = PlayOne(name, Path.Combine(shots, name + "-again"), seed: 2);
+            var line = PlayOne(name, Path.Combine(shots, name + "-again"));
             if (!line.StartsWith("ok: ")) faults++;
             Console.WriteLine($"{line}; at first {first}");
         }
@@ -54,7 +52,7 @@ static class AllStages
         return faults == 0 ? 0 : 1;
     }
 
-    static string PlayOne(string name, string folder, int seed = 1)
+    static string PlayOne(string name, string folder)
     {
         var watch = Stopwatch.StartNew();
         var start = new ProcessStartInfo(Environment.ProcessPath!,
@@ -66,7 +64,6 @@ static class AllStages
         };
         // the software driver would take all cores for each of them
         start.Environment["LP_NUM_THREADS"] = "2";
-        start.Environment[Seed] = $"{seed}";
         using var process = Process.Start(start)!;
         var output = process.StandardOutput.ReadToEndAsync();
         var errors = process.StandardError.ReadToEndAsync();

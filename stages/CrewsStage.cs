@@ -58,6 +58,7 @@ public sealed class CrewsStage : Stage
         }
         for (var end = Time.Now + 3; Time.Now < end;) yield return null;
         yield return Picture("out");
+        Check(driven > 30, $"it drove {driven:0} m");
         Result = $"{car.Kind.Name} with {riders} men drove {driven:0} m, {Vector3.Distance(from, last):0} m from where it began; "
             + (car.Wrecked ? "destroyed" : car.DriverBrain ? "still on its way" : "all got out");
     }

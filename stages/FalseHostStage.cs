@@ -27,8 +27,8 @@ public sealed class FalseHostStage : PlayersStage
 
     readonly List<string> complaints = [];
 
-    /// <summary>Whatever is read from nonsense may complain; what ends the program isn't a line in the log.</summary>
-    public override string[] Provokes => [""];
+    /// <summary>Who reads nonsense may say that it is nonsense, and nothing else.</summary>
+    public override string[] Provokes => [nameof(InvalidDataException), nameof(EndOfStreamException)];
 
     public override IEnumerator Play()
     {

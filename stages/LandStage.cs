@@ -33,7 +33,7 @@ public sealed class LandStage : Stage
         Sow();
         Plant();
         foreach (var (name, x, z, heading) in houses)
-            Resources.Get<Model>("Lorvex/Models/Village/" + name)?.Spawn()
+            Resources.Need<Model>("Lorvex/Models/Village/" + name).Spawn()
                 .SetPose(new Vector3(x, Height(x, z) + LXMeasures.Foundation - Sunk, z), Rotations.Euler(0, heading, 0));
         Look(Hour.All[1], new Vector3(0, 1.7f, -30), 0, 4);
     }

@@ -52,10 +52,11 @@ Pictures.DrawOnlyAsked = LXOverrides.Now.ForPictures = true;
 Pictures.Rough = args.Contains(AllStages.Rough);
 Time.LockedRate = 50;
 // chance as well: what fails, fails again
-Rand.Repeat(int.TryParse(Environment.GetEnvironmentVariable(AllStages.Seed), out var seed) ? seed : 1);
+Rand.Repeat(int.TryParse(Environment.GetEnvironmentVariable("SEED"), out var seed) ? seed : 1);
 while (Scenes.Loading) RunFrame();
 var play = Routines.Run(Played());
 while (!play.Done && Time.Now < seconds && !Engine.Ended) RunFrame();
+if (Engine.Ended && !play.Done) stage.Faults.Add("the game ended in the middle of it");
 Engine.Close();
 
 Console.WriteLine(stage.Faults.Count == 0 ? $"ok: {args[0]} {stage.Result}"

@@ -32,11 +32,15 @@ public sealed class ShovelStage : PlayerStage
         var place = me.Here + right * 2 + ahead * 1.6f + Vector3.UnitY * 0.4f;
         beside.Node.SetPose(place, Rotations.Look(me.Here + ahead * 0.3f + Vector3.UnitY * 0.1f - place));
         yield return Picture("2-seen");
+        var middle = me.Here + ahead * 1.3f;
+        var level = LXTrenchField.Now.HeightAt(middle);
         yield return Stroke("2-seen");
         beside.Node.Destroy();
         LXBattle.Instance.OnFoot.Eyes.First = true;
         yield return Wait.Seconds(0.5f);
         yield return Stroke("3-stroke");
+        var deep = level - LXTrenchField.Now.HeightAt(middle);
+        Check(deep > 0.3f, $"after two strokes the ground is {deep:0.0} m lower");
         Inject.Tap(Key.Period);
         yield return Wait.Seconds(1.2f);
         Check(LXDig.Digger == null && me.Body.Armed, "he doesn't take his rifle again");

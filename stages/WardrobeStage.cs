@@ -48,7 +48,10 @@ public sealed class WardrobeStage : Stage
                 : Issue.To(new(side, squad), i * 7 + 1);
             var tape = squad == squads ? new Tape(LXLook.MaskPresets[chance.Next(11)], chance.Next(4),
                 LXLook.TapeColorFor(side, chance.Next(3))) : new Tape(15, 0, LXFactions.Squad(side, squad).Color);
-            LXWardrobe.Wear(man, new Attire(side, look, tape, i));
+            var attire = new Attire(side, look, tape, i);
+            LXWardrobe.Wear(man, attire);
+            var lacks = attire.Modules.Except(man.Children.ToArray().Select(static piece => LXWardrobe.ModuleOf(piece.Name)));
+            Check(!lacks.Any(), $"man {i} of side {side} has no {string.Join(", ", lacks)}");
             man.SetPose(new Vector3((column - (Men - 1) / 2f) * Elbowroom + (squad & 1) * 0.4f, 0, squad * Rows),
                 Rotations.Euler(0, 180 + chance.Next(-25, 25), 0));
             new Rig(man).Pose(idle, i * 0.3);
