@@ -65,6 +65,16 @@ public abstract class InWorld : IDisposable
         }
     }
 
+    /// <summary>The host has done all that somebody asked for, and he has heard of it: the answer to a ping comes behind it.</summary>
+    protected static void Serve(ScriptedClient client)
+    {
+        var answers = Answers();
+        client.Send(LXAsk.Ping, static body => body.Write(new byte[9]));
+        Until(() => Answers() > answers);
+
+        int Answers() => client.Heard.Count(static message => message.Type == LXTell.Pong);
+    }
+
     protected static void Seconds(float seconds) => Frames((int)MathF.Round(seconds * 50));
 
     /// <summary>A soldier who does what the test orders, not what he would like to.</summary>

@@ -6,9 +6,10 @@ namespace Lorvex.Tests;
 /// <summary>For whoever must say beforehand which port he will open.</summary>
 static class Ports
 {
-    // the system gives away higher ones to whoever asks for any, and could be quicker than we are
-    const int First = 20_000;
-    const int Count = 12_000;
+    // the system gives far higher ones to whoever asks for any, and could be quicker than we are; above 7777 a server waits for its
+    // neighbours before it begins
+    const int First = 4_000;
+    const int Count = 3_700;
 
     static int next = Environment.ProcessId * 37 % Count;
 

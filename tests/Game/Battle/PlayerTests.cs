@@ -180,6 +180,40 @@ public sealed class PlayerTests : InWorld
         return (soldier, eye);
     }
 
+    /// <summary>Who has a better screen runs, turns and jumps like everybody else.</summary>
+    [Fact]
+    public void MoreFramesMakeNobodyFaster()
+    {
+        var usual = Plays(50);
+        var smooth = Plays(144);
+        Assert.True(usual.Here.Flat.Length() > 12, $"he came to {usual.Here}");
+        Assert.True(Vector3.Distance(usual.Here, smooth.Here) < 0.3f, $"he came to {usual.Here}, and with 144 frames to {smooth.Here}");
+        Assert.Equal(usual.Yaw, smooth.Yaw, 0.5f);
+
+        static (Vector3 Here, float Yaw) Plays(int frames)
+        {
+            Scenes.Clear();
+            Time.LockedRate = frames;
+            new Node("floor") { Position = new(0, -0.5f, 0) }.Add<BoxCollider>().Size = new(200, 1, 200);
+            var (soldier, _) = Possessed();
+            Pass(1);
+            foreach (var key in (Key[])[Key.W, Key.LeftShift]) Inject.Hold(key, true);
+            Pass(1.5);
+            Inject.Look(new(40, 0));
+            Pass(1.5);
+            Inject.Tap(Key.Space);
+            Pass(2);
+            foreach (var key in (Key[])[Key.W, Key.LeftShift]) Inject.Hold(key, false);
+            Pass(1);
+            return (soldier.Here, LXBattle.Instance!.OnFoot.Eyes.Yaw);
+        }
+
+        static void Pass(double seconds)
+        {
+            for (var end = Time.Now + seconds; Time.Now < end;) Frames();
+        }
+    }
+
     /// <summary>A phone turned to the left shows what lies to its soldier's left, if its player wants that; it steers nothing else.</summary>
     [Fact]
     public void ThePhoneTurnsTheSoldiersEyes()

@@ -24,6 +24,29 @@ public sealed class DroneTests : InWorld
         Assert.Equal((false, "battery dead", 1), (drone.Flying, drone.EndReason, ended));
     }
 
+    [Theory]
+    [InlineData(0)]
+    [InlineData(3)]
+    public void MoreFramesMakeItNoFaster(int kind)
+    {
+        var (usual, smooth) = (Flown(50), Flown(144));
+        Assert.True(usual.Length() > 30, $"it came to {usual}");
+        Assert.True(Vector3.Distance(usual, smooth) < 0.02f * usual.Length(), $"it came to {usual}, and with 144 frames to {smooth}");
+
+        Vector3 Flown(int frames)
+        {
+            Time.LockedRate = frames;
+            var drone = Launch(null, kind);
+            var from = drone.Node.Position;
+            foreach (var stick in (Vector3[])[new(0, 0.5f, 1), new(1, 0, 0.5f), default])
+            {
+                drone.Stick = stick;
+                for (var end = Time.Now + 2; Time.Now < end;) Frames();
+            }
+            return drone.Node.Position - from;
+        }
+    }
+
     /// <summary>An enemy's jammer at 35 m brings one down in a second or so; one on a fibre flies on, and friends aren't jammed.</summary>
     [Fact]
     public void AJammerSilencesTheEnemysRadioOnly()

@@ -415,10 +415,7 @@ public sealed class DigTests : OnField
                 body.Vec(at);
                 body.Vec(Vector3.UnitX);
             });
-            // the answer to a ping comes behind it
-            var pings = anna.Heard.Count(static message => message.Type == LXTell.Pong);
-            anna.Send(LXAsk.Ping, static body => body.Write(new byte[9]));
-            Until(() => anna.Heard.Count(static message => message.Type == LXTell.Pong) > pings);
+            Serve(anna);
             return LXTrenchField.Now.Fingerprint != before;
         }
     }

@@ -32,6 +32,17 @@ public sealed class PlacesTests : OnField
                     && !Free(LXTrenchField.Now.OnGround(at.X, at.Y)))
                     blocked.Add(at);
         Assert.Empty(blocked);
+
+        // they come one after the other, and none has left yet
+        for (var side = 0; side < 2; side++)
+            for (var man = 0; man < 20; man++)
+            {
+                var at = LXSpawning.Place(LXBattle.Instance!, side, LXSpawning.AtBase);
+                var way = Nav.Nearest(at, 1.5f, out var feet) ? Nav.Path(feet, points[0].Node.Position, corners, out _) : PathKind.None;
+                Assert.True(LXBattle.Free(at) && way == PathKind.Complete,
+                    $"man {man} of side {side} appears at {field.UV(at)}, free: {LXBattle.Free(at)}, his way is {way}");
+                Obedient(at).Team = side;
+            }
     }
 
     /// <summary>Past cars, fences and rubble, and through the village or between the flats.</summary>

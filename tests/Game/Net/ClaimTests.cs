@@ -41,11 +41,9 @@ public sealed class ClaimTests : WithHost
             body.Write((byte)(part < 0 ? victim.Body.Skeleton.Chest.Index : part));
             body.Write(new byte[6]);
         });
-        // the answer to a ping comes behind it, and his shot grows no older meanwhile
+        // her shot grows no older meanwhile
         Time.Scale = 0;
-        var pings = anna.Heard.Count(static message => message.Type == LXTell.Pong);
-        anna.Send(LXAsk.Ping, static body => body.Write(new byte[9]));
-        Until(() => anna.Heard.Count(static message => message.Type == LXTell.Pong) > pings);
+        Serve(anna);
         Time.Scale = 1;
         for (var i = 0; i < 15; i++)
         {

@@ -66,6 +66,27 @@ public sealed class BansTests : WithHost
         Assert.Null(Refusal());
     }
 
+    [Theory]
+    [InlineData("a comrade", true)]
+    [InlineData("a bot of his side", false)]
+    [InlineData("an enemy", false)]
+    [InlineData("himself", false)]
+    public void OnlyWhoKillsAComradeWhoPlaysHasKilledAnAlly(string whom, bool ally)
+    {
+        using var anna = Player("Anna");
+        using var borys = Player("Borys");
+        LXAdmin.Watch();
+        var killer = LXNet.Players[0].Soldier = Obedient(Vector3.Zero);
+        var other = Obedient(Vector3.UnitX);
+        if (!whom.Contains("bot")) LXNet.Players[1].Soldier = other;
+        if (whom.Contains("enemy")) other.Team = 1;
+        var victim = whom == "himself" ? killer : other;
+        LXHealth.Kill(victim, killer);
+        Assert.False(victim.Alive);
+        Serve(anna);
+        Assert.Equal(ally, anna.Texts.Any(static text => text.StartsWith("You killed an ally (1/5)")));
+    }
+
     [Fact]
     public void OnAServerOfOneLifeWhoDiesStaysAwayUntilTheRoundIsOver()
     {
