@@ -14,19 +14,3 @@ public static class LXPerfLite
     /// <summary>Another one: something has changed.</summary>
     public static int Version { get; internal set; }
 }
-
-/// <summary>On phones: whether trees and stones throw shadows, and whether the ground is painted with all its bumps and seams.</summary>
-public sealed class LXPerfScatter : Component
-{
-    (int Version, int Count) seen;
-
-    protected override void Frame()
-    {
-        if (Device.Mobile) Surroundings.Scene.Set("_LXGroundCheap", LXPerfLite.ReduceMore ? 1 : 0);
-        if (LXTrenchField.Now?.Planting.ShadowScatter is not { } batches || seen == (LXPerfLite.Version, batches.Count)) return;
-        seen = (LXPerfLite.Version, batches.Count);
-        foreach (var batch in batches)
-            if (batch)
-                batch.Shadows = LXPerfLite.Reduce ? ShadowMode.Off : ShadowMode.On;
-    }
-}
