@@ -108,8 +108,7 @@ public sealed class LandTests : InWorld
     /// <summary>How many places there are to stand on at a height, and to how many of them soldiers find from the street.</summary>
     static (int Rooms, int Entered) Enter(Model model, Bounds walls, float height, float within)
     {
-        var ground = new Node("ground") { Position = new Vector3(0, -0.8f, 0) }.Add<BoxCollider>();
-        ground.Size = new Vector3(60, 1, 60);
+        var ground = new Node("ground") { Position = new Vector3(0, -0.8f, 0) }.Add(new BoxCollider { Size = new Vector3(60, 1, 60) });
         var house = model.Spawn();
         var reach = MathF.Max(walls.Size.X, walls.Size.Z) / 2 + 9;
         var standing = new List<Collider>();

@@ -5,8 +5,7 @@ public class DressedTests : InWorld
 {
     static LXBrain Dressed(Vector3 at)
     {
-        var floor = new Node("floor") { Position = new Vector3(0, -0.5f, 0) }.Add<BoxCollider>();
-        floor.Size = new Vector3(100, 1, 100);
+        new Node("floor") { Position = new Vector3(0, -0.5f, 0) }.Add(new BoxCollider { Size = new Vector3(100, 1, 100) });
         var soldier = Obedient(at);
         LXSkin.Create(soldier);
         return soldier;

@@ -112,8 +112,7 @@ public sealed class PlayerTests : InWorld
     public void TheTriggerFiresAsTheWeaponIsSet(bool single, float held, int shots)
     {
         new Node("battle").Add<LXCombat>();
-        var floor = new Node("floor") { Position = new Vector3(0, -0.5f, 0) }.Add<BoxCollider>();
-        floor.Size = new Vector3(100, 1, 100);
+        new Node("floor") { Position = new Vector3(0, -0.5f, 0) }.Add(new BoxCollider { Size = new Vector3(100, 1, 100) });
         var soldier = Recruit(0);
         soldier.Equip("akm", "g17", 0);
         soldier.SemiAuto = single;
@@ -153,8 +152,7 @@ public sealed class PlayerTests : InWorld
     public void WithTheMuzzleAtAWallHeFiresIntoIt()
     {
         new Node("battle").Add<LXCombat>();
-        var floor = new Node("floor") { Position = new Vector3(0, -0.5f, 0) }.Add<BoxCollider>();
-        floor.Size = new Vector3(100, 1, 100);
+        new Node("floor") { Position = new Vector3(0, -0.5f, 0) }.Add(new BoxCollider { Size = new Vector3(100, 1, 100) });
         var soldier = Recruit(0);
         soldier.Equip("akm", "g17", 0);
         soldier.Input = new LXInput { AimPoint = new Vector3(0, 1.4f, 50), FirstPerson = true };

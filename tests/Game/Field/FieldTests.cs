@@ -10,8 +10,10 @@ public abstract class OnField : InWorld
         LXTrenchField.Boot();
         Scenes.Add(LXScenes.BattleScene, () =>
         {
-            var battle = new Node("Battle director", active: false).Add<LXBattle>();
-            battle.Teams = [Side(MapPlan.Current.BaseUA), Side(MapPlan.Current.BaseRU)];
+            var battle = new Node("Battle director", active: false).Add(new LXBattle
+            {
+                Teams = [Side(MapPlan.Current.BaseUA), Side(MapPlan.Current.BaseRU)],
+            });
             battle.Node.Active = true;
         });
         Scenes.Add("menu", () => { });

@@ -6,9 +6,7 @@ public sealed class WeatherTests : InWorld
     {
         Scenes.Add(LXScenes.BattleScene, () =>
         {
-            var sun = new Node("sun").Add<Light>();
-            sun.Kind = LightKind.Sun;
-            sun.Intensity = 2;
+            new Node("sun").Add(new Light { Kind = LightKind.Sun, Intensity = 2 });
             new Node("sky").Add<LXSky>();
             new Node("battle").Add<LXBattle>();
         });

@@ -136,8 +136,7 @@ public sealed class FilmSetTests : InWorld
         new Node("battle").Add<LXBattle>();
         LXScene.MakeCamera("eye", new(0, 2, 0), Quaternion.Identity);
         var soldier = LXSoldierTemplate.Spawn(new(0, 0, -20));
-        var set = new Node("set").Add<LXCine>();
-        set.Picking = false;
+        var set = new Node("set").Add(new LXCine { Picking = false });
         set.Panel.Open = true;
         set.Bots.Chosen.Add(soldier);
         Pass(2);

@@ -122,8 +122,7 @@ public sealed class ClaimTests : WithHost
         Assert.Equal(0, Hits);
 
         Assert.Equal(2, LXNet.Players.Count);
-        var wall = new Node("wall") { Position = new(0, 1, 20) }.Add<BoxCollider>();
-        wall.Size = new(6, 4, 0.3f);
+        var wall = new Node("wall") { Position = new(0, 1, 20) }.Add(new BoxCollider { Size = new(6, 4, 0.3f) });
         Shoot(ChestOf(victim));
         Claim();
         Assert.Equal(0, Hits);

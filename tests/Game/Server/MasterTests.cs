@@ -11,8 +11,7 @@ public sealed class MasterTests : WithHost
     public MasterTests()
     {
         LXNet.Leave("");
-        var floor = new Node("floor").Add<BoxCollider>();
-        (floor.Center, floor.Size) = (new Vector3(0, -0.5f, 0), new Vector3(400, 1, 400));
+        new Node("floor").Add(new BoxCollider { Center = new Vector3(0, -0.5f, 0), Size = new Vector3(400, 1, 400) });
         Environment.SetEnvironmentVariable("LX_ADMIN_SHA256", Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(Code))));
     }
 

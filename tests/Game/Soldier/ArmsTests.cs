@@ -169,7 +169,6 @@ public class ArmsTests : InWorld
 
     static void Block(string name, Vector3 centre, Vector3 size)
     {
-        var block = new Node(name) { Position = centre }.Add<BoxCollider>();
-        block.Size = size;
+        new Node(name) { Position = centre }.Add(new BoxCollider { Size = size });
     }
 }

@@ -4,8 +4,7 @@ public class BodyDriveTests : InWorld
 {
     static BoxCollider Block(string name, Vector3 centre, Vector3 size)
     {
-        var block = new Node(name) { Position = centre }.Add<BoxCollider>();
-        block.Size = size;
+        var block = new Node(name) { Position = centre }.Add(new BoxCollider { Size = size });
         return block;
     }
 

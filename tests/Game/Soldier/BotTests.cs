@@ -15,8 +15,7 @@ public sealed class BotTests : InWorld
 
     static Collider Block(Vector3 centre, Vector3 size)
     {
-        var box = new Node("block") { Position = centre }.Add<BoxCollider>();
-        box.Size = size;
+        var box = new Node("block") { Position = centre }.Add(new BoxCollider { Size = size });
         return box;
     }
 

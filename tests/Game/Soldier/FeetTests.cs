@@ -53,8 +53,7 @@ public class FeetTests : InWorld
 
     static void Block(Vector3 centre, Vector3 size, float pitch = 0)
     {
-        var block = new Node("block").Add<BoxCollider>();
-        block.Size = size;
+        var block = new Node("block").Add(new BoxCollider { Size = size });
         block.Node.SetPose(centre, Rotations.Euler(pitch, 0, 0));
     }
 

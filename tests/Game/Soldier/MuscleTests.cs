@@ -74,9 +74,7 @@ public sealed class MuscleTests : InWorld
         Seconds(1);
         var crate = new Node("crate") { Position = new Vector3(0, 1.2f, -1.2f) };
         crate.Add<BoxCollider>().Size = Vector3.One * 0.5f;
-        var body = crate.Add<Body>();
-        body.Mass = kilograms;
-        body.Velocity = new Vector3(0, 1, 6);
+        crate.Add(new Body { Mass = kilograms }).Velocity = new Vector3(0, 1, 6);
         var fell = false;
         for (var i = 0; i < 50; i++)
         {

@@ -5,8 +5,7 @@ public class CrewTests : InWorld
 {
     public CrewTests()
     {
-        var floor = new Node("floor").Add<BoxCollider>();
-        (floor.Center, floor.Size) = (new Vector3(0, -0.5f, 0), new Vector3(400, 1, 400));
+        new Node("floor").Add(new BoxCollider { Center = new Vector3(0, -0.5f, 0), Size = new Vector3(400, 1, 400) });
     }
 
     static LXBrain Rider(float x, int side = 0)
@@ -217,8 +216,7 @@ public class CrewTests : InWorld
         var car = LXCar.Spawn("M1114", default, Quaternion.Identity, 0)!;
         var soldier = Rider(10);
         car.GetIn(soldier, 0);
-        var wall = new Node("wall").Add<BoxCollider>();
-        (wall.Center, wall.Size) = (new(-1.7f, 1.5f, 0), new(0.5f, 3, 20));
+        new Node("wall").Add(new BoxCollider { Center = new(-1.7f, 1.5f, 0), Size = new(0.5f, 3, 20) });
         Frames();
         car.GetOut(soldier);
         Frames();

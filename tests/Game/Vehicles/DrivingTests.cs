@@ -7,8 +7,7 @@ public class DrivingTests : InWorld
 
     static void Ground(Vector3 size, Vector3 at = default)
     {
-        var floor = new Node("floor") { Position = at }.Add<BoxCollider>();
-        (floor.Center, floor.Size) = (new Vector3(0, -0.5f, 0), size);
+        new Node("floor") { Position = at }.Add(new BoxCollider { Center = new Vector3(0, -0.5f, 0), Size = size });
     }
 
     static LXCar Make(string kind, Vector3 at = default, float heading = 0, bool puppet = false)
@@ -192,8 +191,7 @@ public class DrivingTests : InWorld
         new Node("ground").Add<GroundCollider>().Grid = grid;
         foreach (var side in (Vector3[])[Vector3.UnitX, -Vector3.UnitX, Vector3.UnitZ, -Vector3.UnitZ])
         {
-            var border = new Node("border").Add<BoxCollider>();
-            (border.Center, border.Size) = (side * 98, new(side.X != 0 ? 4 : 200, 200, side.Z != 0 ? 4 : 200));
+            new Node("border").Add(new BoxCollider { Center = side * 98, Size = new(side.X != 0 ? 4 : 200, 200, side.Z != 0 ? 4 : 200) });
         }
         string[] kinds = ["M1114", "Ural", "T90", "BTR80"];
         var cars = kinds.Select(static (kind, i) => Make(kind, new(i * 15 - 25, 5, 0), i * 80)).ToList();

@@ -5,8 +5,7 @@ public sealed class HelicopterTests : InWorld
 {
     static LXCar Ready()
     {
-        var floor = new Node("floor").Add<BoxCollider>();
-        (floor.Center, floor.Size) = (new Vector3(0, -0.5f, 0), new Vector3(900, 1, 900));
+        new Node("floor").Add(new BoxCollider { Center = new Vector3(0, -0.5f, 0), Size = new Vector3(900, 1, 900) });
         var heli = LXCar.Spawn("Mi8", default, Quaternion.Identity, 1)!;
         heli.Testing = true;
         return heli;
@@ -45,10 +44,7 @@ public sealed class HelicopterTests : InWorld
     public void ATreeBreaksNoHelicopter(float throttle)
     {
         var heli = Ready();
-        var tree = new Node("tree") { Position = new(0.5f, 0, 60) }.Add<CapsuleCollider>();
-        tree.Center = new(0, 10, 0);
-        tree.Radius = 0.3f;
-        tree.Height = 20;
+        new Node("tree") { Position = new(0.5f, 0, 60) }.Add(new CapsuleCollider { Center = new(0, 10, 0), Radius = 0.3f, Height = 20 });
         heli.Rotors!.Climb(up: true, down: false);
         Seconds(10);
         heli.Drive(throttle, 0, false);
@@ -64,10 +60,12 @@ public sealed class HelicopterTests : InWorld
     public void WithoutAPilotItComesDownThroughATree(float aside)
     {
         var heli = Ready();
-        var tree = new Node(Planting.Trunk) { Position = new(aside, 0, 0) }.Add<CapsuleCollider>();
-        tree.Center = new(0, 3, 0);
-        tree.Radius = 0.3f;
-        tree.Height = 6;
+        new Node(Planting.Trunk) { Position = new(aside, 0, 0) }.Add(new CapsuleCollider
+        {
+            Center = new(0, 3, 0),
+            Radius = 0.3f,
+            Height = 6,
+        });
         Seconds(4);
         heli.Body.Teleport(new(0, 20, 0), Quaternion.Identity);
         heli.Testing = false;

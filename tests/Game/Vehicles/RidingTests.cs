@@ -27,8 +27,7 @@ public sealed class RidingTests : InWorld
     [InlineData("BTR80")]
     public void BotsDriveWhereTheirVehicleFits(string kind)
     {
-        var floor = new Node("floor").Add<BoxCollider>();
-        (floor.Center, floor.Size) = (new(0, -0.5f, 0), new(400, 1, 400));
+        new Node("floor").Add(new BoxCollider { Center = new(0, -0.5f, 0), Size = new(400, 1, 400) });
         Wall(new(-30, 0, 0), new(59, 3, 0.5f));
         Wall(new(16, 0, 0), new(30, 3, 0.5f));
         Wall(new(49, 0, 0), new(22, 3, 0.5f));
@@ -60,8 +59,7 @@ public sealed class RidingTests : InWorld
 
         static void Wall(Vector3 at, Vector3 size)
         {
-            var wall = new Node("wall") { Position = at }.Add<BoxCollider>();
-            (wall.Center, wall.Size) = (new(0, 1.5f, 0), size);
+            new Node("wall") { Position = at }.Add(new BoxCollider { Center = new(0, 1.5f, 0), Size = size });
         }
     }
 }

@@ -188,9 +188,7 @@ public sealed class NodeTests : InWorld
         var outside = new Node("outside");
         var original = new Node("gun", active: false);
         var bolt = new Node("bolt", original).Add<Part>();
-        var body = original.Add<Part>();
-        body.Partner = bolt;
-        body.Target = outside;
+        var body = original.Add(new Part { Partner = bolt, Target = outside });
         bolt.Target = original;
         body.Friends.Add(bolt);
         body.Wounds[bolt] = 3;

@@ -445,8 +445,7 @@ public sealed class GuiTests : InWorld
         Click(440, 330);
         Assert.Equal(1, pressed);
 
-        var cover = new Node("cover").Add<ScreenCanvas>();
-        cover.Order = 5;
+        var cover = new Node("cover").Add(new ScreenCanvas { Order = 5 });
         new Node("black", cover.Node).Add<CanvasPart>().Fill().Node.Add<CanvasImage>();
         Pass();
         Click(440, 330);

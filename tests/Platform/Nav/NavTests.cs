@@ -8,8 +8,7 @@ public class NavTests : InWorld
 
     static BoxCollider Put(Vector3 centre, Vector3 size, float heading = 0)
     {
-        var solid = new Node("solid") { Position = centre, Rotation = Rotations.Euler(0, heading, 0) }.Add<BoxCollider>();
-        solid.Size = size;
+        var solid = new Node("solid") { Position = centre, Rotation = Rotations.Euler(0, heading, 0) }.Add(new BoxCollider { Size = size });
         return solid;
     }
 
@@ -131,8 +130,11 @@ public class NavTests : InWorld
         var (from, to) = (new Vector3(0, 0, -5), new Vector3(0, 0, 5));
         Assert.Equal(2, Path(from, to, out var way) == PathKind.Complete ? way.Length : 0);
 
-        var block = new Node("car") { Position = new Vector3(-1, 0, 0), Rotation = Rotations.Euler(0, 30, 0) }.Add<NavBlock>();
-        (block.Center, block.Size) = (new Vector3(0, 0.7f, 0), new Vector3(3, 1.4f, 2));
+        var block = new Node("car") { Position = new Vector3(-1, 0, 0), Rotation = Rotations.Euler(0, 30, 0) }.Add(new NavBlock
+        {
+            Center = new Vector3(0, 0.7f, 0),
+            Size = new Vector3(3, 1.4f, 2),
+        });
         Frames(2);
         Assert.Equal(2, Path(from, to, out way) == PathKind.Complete ? way.Length : 0);
         Seconds(0.5f);
@@ -191,8 +193,7 @@ public class NavTests : InWorld
         // bodies fall among them and are buried: the floor is cut anew each time, and is as it was in the end
         for (var body = 0; body < 12; body++)
         {
-            var block = new Node("body") { Position = Somewhere() }.Add<NavBlock>();
-            block.Size = new Vector3(2.5f, 0.6f, 1.5f);
+            var block = new Node("body") { Position = Somewhere() }.Add(new NavBlock { Size = new Vector3(2.5f, 0.6f, 1.5f) });
             Seconds(0.5f);
             foreach (var (from, to) in errands) Path(from, to, out _);
             block.Node.Destroy();

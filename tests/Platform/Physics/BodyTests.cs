@@ -4,9 +4,11 @@ public class BodyTests : InWorld
 {
     internal static BoxCollider Floor(float friction = 0.6f)
     {
-        var floor = new Node("floor") { Position = new Vector3(0, -0.5f, 0) }.Add<BoxCollider>();
-        floor.Size = new Vector3(100, 1, 100);
-        floor.Material = new PhysicsMaterial { Friction = friction, StaticFriction = friction };
+        var floor = new Node("floor") { Position = new Vector3(0, -0.5f, 0) }.Add(new BoxCollider
+        {
+            Size = new Vector3(100, 1, 100),
+            Material = new PhysicsMaterial { Friction = friction, StaticFriction = friction },
+        });
         return floor;
     }
 
@@ -14,8 +16,7 @@ public class BodyTests : InWorld
     {
         var node = new Node("box") { Position = at };
         node.Add<BoxCollider>();
-        var body = node.Add<Body>();
-        body.Mass = mass;
+        var body = node.Add(new Body { Mass = mass });
         return body;
     }
 
@@ -112,15 +113,12 @@ public class BodyTests : InWorld
     [InlineData(250, 0.1f)]
     public void TheFastAndTheSmallStopAtAThinWall(float speed, float size)
     {
-        var wall = new Node("wall") { Position = new Vector3(0, 0, 10) }.Add<BoxCollider>();
-        wall.Size = new Vector3(10, 10, 0.05f);
+        new Node("wall") { Position = new Vector3(0, 0, 10) }.Add(new BoxCollider { Size = new Vector3(10, 10, 0.05f) });
         for (var i = 0; i < 10; i++)
         {
             var ball = new Node("ball") { Position = new Vector3(i * 0.9f - 4, 0, i * 0.37f) };
             ball.Add<SphereCollider>().Radius = size;
-            var body = ball.Add<Body>();
-            body.Continuous = true;
-            body.Gravity = false;
+            var body = ball.Add(new Body { Continuous = true, Gravity = false });
             body.Velocity = new Vector3(0, 0, speed);
             Seconds(0.6f);
             Assert.True(body.Position.Z < 10, $"came through from {i * 0.37f}");

@@ -11,8 +11,7 @@ public class GroundTests : InWorld
             for (var j = 0; j < grid.Columns; j++)
                 grid[i, j] = MathF.Sin(i * 0.3f) * 1.5f + MathF.Cos(j * 0.2f) + (i * 7 + j * 13) % 5 * 0.03f;
         grid.Changed();
-        var ground = new Node("ground").Add<GroundCollider>();
-        ground.Grid = grid;
+        var ground = new Node("ground").Add(new GroundCollider { Grid = grid });
         return (grid, ground);
     }
 

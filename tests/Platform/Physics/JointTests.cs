@@ -6,9 +6,7 @@ public class JointTests : InWorld
     {
         var node = new Node(name) { Position = at };
         node.Add<BoxCollider>().Size = size;
-        var body = node.Add<Body>();
-        body.Mass = mass;
-        body.Kinematic = kinematic;
+        var body = node.Add(new Body { Mass = mass, Kinematic = kinematic });
         return body;
     }
 

@@ -14,8 +14,7 @@ public class QueryTests : InWorld
         var corners = new List<Vector3>();
         void Wall(Vector3 centre, Vector3 size)
         {
-            var box = new Node("wall") { Position = centre }.Add<BoxCollider>();
-            box.Size = size;
+            var box = new Node("wall") { Position = centre }.Add(new BoxCollider { Size = size });
             _ = box.Bounds;
             box.AddTriangles(box.Bounds, corners);
             box.Node.DestroyNow();
@@ -187,8 +186,7 @@ public class QueryTests : InWorld
     [Fact]
     public void WhateverMovedIsFoundWhereItIsNow()
     {
-        var body = new Node("parent").Add<Body>();
-        body.Kinematic = true;
+        var body = new Node("parent").Add(new Body { Kinematic = true });
         var child = new Node("child", body.Node) { LocalPosition = new Vector3(0, 2, 0) };
         var box = child.Add<BoxCollider>();
         var alone = Make<BoxCollider>(new Vector3(50, 0, 0));

@@ -6,11 +6,8 @@ public class WheelTests : InWorld
     static Body Car(float tonnes, int wheels, Vector3 at, Quaternion turn)
     {
         var node = new Node("car") { Position = at, Rotation = turn };
-        var hull = node.Add<BoxCollider>();
-        (hull.Center, hull.Size) = (new Vector3(0, 1.2f, 0), new Vector3(2, 1, 4));
-        var body = node.Add<Body>();
-        body.Mass = tonnes * 1000;
-        body.CenterOfMass = new Vector3(0, 0.7f, 0.3f);
+        node.Add(new BoxCollider { Center = new Vector3(0, 1.2f, 0), Size = new Vector3(2, 1, 4) });
+        var body = node.Add(new Body { Mass = tonnes * 1000, CenterOfMass = new Vector3(0, 0.7f, 0.3f) });
         for (var i = 0; i < wheels; i++)
         {
             var wheel =
@@ -31,8 +28,11 @@ public class WheelTests : InWorld
 
     static void Plane(float slope)
     {
-        var floor = new Node("floor") { Rotation = Rotations.Euler(-slope, 0, 0) }.Add<BoxCollider>();
-        (floor.Center, floor.Size) = (new Vector3(0, -0.5f, 0), new Vector3(300, 1, 300));
+        new Node("floor") { Rotation = Rotations.Euler(-slope, 0, 0) }.Add(new BoxCollider
+        {
+            Center = new Vector3(0, -0.5f, 0),
+            Size = new Vector3(300, 1, 300),
+        });
     }
 
     [Theory]
@@ -68,8 +68,7 @@ public class WheelTests : InWorld
         Seconds(3);
         Assert.True(car.Asleep);
         // onto something higher than the ground it last felt
-        var ramp = new Node("ramp") { Position = new Vector3(20, 2.5f, 0) }.Add<BoxCollider>();
-        ramp.Size = new Vector3(10, 5, 10);
+        new Node("ramp") { Position = new Vector3(20, 2.5f, 0) }.Add(new BoxCollider { Size = new Vector3(10, 5, 10) });
         car.Teleport(new Vector3(20, 5, 0), Quaternion.Identity);
         Seconds(0.5f);
         Assert.True(Vector3.Distance(new Vector3(20, 5, 0), car.Position) < 0.05f, $"it is at {car.Position}");

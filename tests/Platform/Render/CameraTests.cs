@@ -7,10 +7,12 @@ public class CameraTests : InWorld
     [InlineData(true)]
     public void WhatIsSeenAtAPixelLiesOnItsRay(bool orthographic)
     {
-        var camera = new Node("eye").Add<Camera>();
-        camera.Orthographic = orthographic;
-        camera.Target = new Picture(800, 600);
-        camera.Viewport = new Vector4(0.5f, 0.25f, 0.5f, 0.5f);
+        var camera = new Node("eye").Add(new Camera
+        {
+            Orthographic = orthographic,
+            Target = new Picture(800, 600),
+            Viewport = new Vector4(0.5f, 0.25f, 0.5f, 0.5f),
+        });
         camera.Node.SetPose(new Vector3(3, 2, -1), Rotations.Euler(12, 130, 5));
 
         var place = camera.Node.PointToWorld(new Vector3(1.5f, -0.8f, 7));
@@ -38,8 +40,7 @@ public class CameraTests : InWorld
     [Fact]
     public void ACopyIsSeenWhereItStands()
     {
-        var thing = new Node("thing") { Position = new Vector3(3, 0, 0) }.Add<MeshRenderer>();
-        thing.Mesh = Shapes.Cube;
+        var thing = new Node("thing") { Position = new Vector3(3, 0, 0) }.Add(new MeshRenderer { Mesh = Shapes.Cube });
         Assert.Equal(3, thing.WorldBounds.Centre.X, 3);
 
         var copy = thing.Node.Copy();

@@ -101,10 +101,7 @@ public sealed class SoundTests : InWorld
     [InlineData(Falloff.Linear, 300, 0)]
     public void GrowsFainterWithDistance(Falloff falloff, float distance, float loudness)
     {
-        var source = new Node().Add<SoundSource>();
-        source.Near = 2;
-        source.Far = 100;
-        source.Falloff = falloff;
+        var source = new Node().Add(new SoundSource { Near = 2, Far = 100, Falloff = falloff });
         Assert.Equal(loudness, source.LoudnessAt(distance), 1e-5f);
     }
 
@@ -114,9 +111,7 @@ public sealed class SoundTests : InWorld
     [InlineData(900, 0.2f)]
     public void FollowsAnOwnCurve(float distance, float loudness)
     {
-        var source = new Node().Add<SoundSource>();
-        source.Far = 100;
-        source.Curve = [new(0.1f, 1), new(0.3f, 0.4f), new(1, 0.2f)];
+        var source = new Node().Add(new SoundSource { Far = 100, Curve = [new(0.1f, 1), new(0.3f, 0.4f), new(1, 0.2f)] });
         Assert.Equal(loudness, source.LoudnessAt(distance), 1e-5f);
     }
 
@@ -204,8 +199,7 @@ public sealed class SoundTests : InWorld
         File.WriteAllBytes(OwnResource("headless.wav"), Wav.Pack([0.5f, 0.5f]));
         Assert.Null(Resources.Get<SoundClip>("headless"));
 
-        var source = new Node().Add<SoundSource>();
-        source.Clip = new SoundClip(new short[100], 8000);
+        var source = new Node().Add(new SoundSource { Clip = new SoundClip(new short[100], 8000) });
         source.Play();
         Frames();
         Assert.False(source.Playing);
