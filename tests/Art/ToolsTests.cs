@@ -99,8 +99,8 @@ public class ToolsTests
             for (var layer = 0; layer < layers; layer++)
             {
                 var height = 1f / (1 << layer);
-                sum = sum + Noise.Hills(p, period << layer) * height;
-                heights = heights + height;
+                sum += Noise.Hills(p, period << layer) * height;
+                heights += height;
                 p = new Vector3(p.X * 2, p.Y * 2, p.Z * 2 + 17);
             }
             Assert.Equal(sum / heights, Noise.Rough(place, layers, period), 1e-5f);

@@ -17,6 +17,9 @@ public sealed class LXOverrides
     /// <summary>Seconds by which the clock is moved.</summary>
     public double TestShift;
 
+    /// <summary>By which bans end and strikes are forgiven.</summary>
+    public TimeProvider Clock = TimeProvider.System;
+
     /// <summary>The player looks there.</summary>
     public Vector3? TestLookAt;
 

@@ -47,10 +47,8 @@ public static partial class LXAdmin
         strikes.Write();
     }
 
-    internal static TimeProvider Clock = TimeProvider.System;
-
     /// <summary>Seconds since 1970.</summary>
-    static long Now => Clock.GetUtcNow().ToUnixTimeSeconds();
+    static long Now => LXOverrides.Now.Clock.GetUtcNow().ToUnixTimeSeconds();
 
     internal static string Safe(string text) => text.Replace('|', '/').Replace('\r', ' ').Replace('\n', ' ');
 
@@ -70,7 +68,7 @@ public static partial class LXAdmin
         return true;
     }
 
-    static string Today => $"{Clock.GetUtcNow():yyyy-MM-dd HH:mm}";
+    static string Today => $"{LXOverrides.Now.Clock.GetUtcNow():yyyy-MM-dd HH:mm}";
 
     /// <summary>Bans that end, of one address.</summary>
     const int MostOfOneHouse = 20;

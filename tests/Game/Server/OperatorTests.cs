@@ -180,22 +180,15 @@ public sealed class OperatorTests : WithHost
     public void StrikesGrowAndAreForgiven(int kicks, int[] pauses)
     {
         var watch = new Watch();
-        LXAdmin.Clock = watch;
-        try
+        LXOverrides.Now.Clock = watch;
+        var player = new LXPlayer { Name = "Anna", Device = Machine };
+        foreach (var pause in pauses)
         {
-            var player = new LXPlayer { Name = "Anna", Device = Machine };
-            foreach (var pause in pauses)
-            {
-                watch.Minutes += pause;
-                LXAdmin.TeamKill(player);
-            }
-            Assert.Equal($"{kicks}", File.ReadAllLines(InData("teamkills.txt"))[0].Split('|')[2]);
-            Assert.Equal(kicks > 0, Banned(Machine));
+            watch.Minutes += pause;
+            LXAdmin.TeamKill(player);
         }
-        finally
-        {
-            LXAdmin.Clock = TimeProvider.System;
-        }
+        Assert.Equal($"{kicks}", File.ReadAllLines(InData("teamkills.txt"))[0].Split('|')[2]);
+        Assert.Equal(kicks > 0, Banned(Machine));
     }
 
     /// <summary>Who tells neither account nor machine is known by his address, whatever he calls himself.</summary>

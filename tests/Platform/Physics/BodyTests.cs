@@ -168,7 +168,7 @@ public class BodyTests : InWorld
             Assert.Same(box, contact.Own.Body);
             if (contact.Began)
             {
-                began = began + 1;
+                began++;
                 speed = contact.Velocity.Y;
                 up = contact.Points[0].Normal.Y;
             }

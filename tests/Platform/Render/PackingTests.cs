@@ -62,7 +62,7 @@ public sealed class PackingTests : IDisposable
             for (var i = 0; i < pixels.Length; i++)
             {
                 var off = Math.Abs(pixels[i] - seen[i]);
-                error = error + off;
+                error += off;
                 worst = Math.Max(off, worst);
             }
             Assert.True(error / pixels.Length < 8 && worst < 70, $"{width}: {error / pixels.Length:0.0} off, {worst} at worst");
