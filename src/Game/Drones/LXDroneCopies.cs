@@ -34,6 +34,9 @@ public sealed class LXDroneCopies : LXMachineCopies<LXDrone, LXDroneCopies.Momen
         body.Vec(drone.Home);
     }
 
+    protected override void Note(LXDrone drone, ushort id) =>
+        Log.Info($"[LX] drone réseau {id} : pilote {drone.Pilot?.Name ?? "-"}, type {drone.Kind.Number}");
+
     [LXMessage(LXTell.Drone)]
     static void HearCame(LXNet.PacketReader body) => Drones.Arrive(body);
 

@@ -36,7 +36,7 @@ public sealed partial class LXHudTop : Component
 
     static readonly Style
         time = new() { Font = LXUiSkin.FontBold, Size = 19, Align = Align.MiddleCenter },
-        score = new() { Font = LXUiSkin.FontBold, Size = 21, Align = Align.MiddleCenter },
+        score = new() { Font = LXUiSkin.FontBold, Size = 21, Align = Align.MiddleCenter, Outline = Color.Black.WithAlpha(0.7f) },
         letter = new() { Font = LXUiSkin.FontBold, Align = Align.MiddleCenter },
         line = new() { Font = LXUiSkin.FontBold, Align = Align.MiddleCenter, Outline = Color.Black.WithAlpha(0.7f) };
 

@@ -80,10 +80,14 @@ public sealed class LXSquadSigns : Component
         }
     }
 
+    static LXSquadField.Fob? Growing(LXBrain me) => LXSquadField.Unfinished(me.Team, me.Here, LXSquadField.BuildRange);
+
+    internal static bool ShowsProgress(LXBrain me) => Growing(me) != null;
+
     /// <summary>For who stands beside an unfinished base.</summary>
     internal static void DrawProgress(LXBrain me, float width, float height)
     {
-        if (LXSquadField.Unfinished(me.Team, me.Here, LXSquadField.BuildRange) is not { } fob) return;
+        if (Growing(me) is not { } fob) return;
         var room = new Rect((width - BarWide) / 2, 0.7f * height, BarWide, BarTall);
         Gui.Fill(room, Color.Black.WithAlpha(0.7f));
         Gui.Fill(room with { Width = BarWide * fob.Progress / 100 }, frameColor);

@@ -86,6 +86,7 @@ public sealed partial class LXInv
         Span<int> counts = stackalloc int[16];
         // what isn't told stays as it is
         counts.Fill(-1);
+        counts[13] = counts[14] = NoWeapon;
         for (var i = 0; i < counts.Length && (i < FirstCounts || body.More); i++) counts[i] = body.ReadInt16();
         ReadPouches(body);
 
@@ -110,9 +111,10 @@ public sealed partial class LXInv
         if (me.OnLauncher && counts[7] == me.Launcher!.Def.Magazine) SyncRounds(me, me.Launcher, me.Launcher.Def.Id, counts[6]);
     }
 
+    /// <param name="rounds">-1: nobody has counted them yet, so the magazine is full.</param>
     static void SyncRounds(LXBrain me, LXGun? weapon, string id, int rounds)
     {
-        if (!weapon || weapon!.Def.Id != id || rounds < 0 || weapon.ReloadProgress > 0 || me.Body.Rifle == weapon
+        if (!weapon || weapon!.Def.Id != id || rounds <= NoWeapon || weapon.ReloadProgress > 0 || me.Body.Rifle == weapon
             && Time.Now - me.LastShotTime <= OwnCountSeconds) return;
         weapon.Rounds = Math.Min(rounds, weapon.Def.Magazine);
     }

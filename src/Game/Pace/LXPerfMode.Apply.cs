@@ -111,7 +111,11 @@ public sealed partial class LXPerfMode
         PostWanted = now.Post;
         bodies = Device.Mobile || Custom ? now.Bodies : 0;
         Quality.MostPixels = Quality.Plain ? PixelsPerCore * Environment.ProcessorCount : 0;
-        Quality.Resolution = RenderScaleNow = Device.Mobile && FilmFps == 0 ? PhoneScale(now) : 1;
+        var scale = Device.Mobile && FilmFps == 0 ? PhoneScale(now) : 1;
+        if (scale != RenderScaleNow)
+            Log.Info($"[LX] performance : rendu {scale * Window.Width:0}x{scale * Window.Height:0} ({scale * 100:0} % de "
+                + $"{Window.Width}x{Window.Height})");
+        Quality.Resolution = RenderScaleNow = scale;
 
         // choosing how many frames there are is the player's, not the display's
         Window.VerticalSync = false;

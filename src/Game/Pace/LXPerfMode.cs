@@ -97,8 +97,10 @@ public sealed partial class LXPerfMode : Component
         get => Device.Mobile && Prefs.GetInt("lx.thermal", 1) == 1;
         set
         {
-            if (!value) HeatLevel = 0;
             SetB("lx.thermal", value);
+            if (value || HeatLevel == 0) return;
+            HeatLevel = 0;
+            Changed("protection thermique coupée");
         }
     }
 

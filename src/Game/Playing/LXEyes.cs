@@ -228,11 +228,14 @@ public sealed partial class LXEyes(LXBattle battle)
         {
             var turn = Rotations.Around(look.Forward, -leanView * float.Lerp(LeanRoll, LeanRollAiming, ads)) * look;
             View.Node.SetPose(InHisHead(body, look.Forward, ads, dt), turn * Tumble(body, dt));
+            walking.Watch(View.Node.Position, soldier.Input.Move.LengthSquared() >= 0.01f, dt);
             return;
         }
         var at = BehindHim(shoulder, look * new Vector3(offset.X, 0, offset.Z));
         View.Node.SetPose(Vector3.Lerp(View.Node.Position, at, Smooth.Share(18, dt)), look);
     }
+
+    readonly WalkingEye walking = new();
 
     Vector3 InHisHead(LXSoldierBody body, Vector3 look, float ads, float dt)
     {

@@ -41,7 +41,11 @@ sealed partial class TrenchWorks
     void LineWithScans(Scatter walls)
     {
         var kinds = ScannedEarth();
-        if (kinds.Length == 0) return;
+        if (kinds.Length == 0)
+        {
+            Log.Info("[LX] Reviruro : parois scannées absentes (pack privé) : tranchées seulement creusées");
+            return;
+        }
         var random = new Random(4711);
         var placed = 0;
         var free = 0;

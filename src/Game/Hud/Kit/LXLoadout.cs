@@ -207,8 +207,10 @@ public sealed class LXLoadout : Component
             Gui.Fill(line, Color.Black.WithAlpha(0.6f));
             Gui.Label(line, said, value);
         }
-        if (NearCrate(me))
-            LXTap.Verbatim(new Rect(width / 2 - 0.24f * High, 0.64f * High, 0.48f * High, 0.085f * High), Offer, accent, Toggle);
+        if (!NearCrate(me)) return;
+        // where a base grows beside it, its bar stands below
+        var top = LXSquadSigns.ShowsProgress(me) ? 0.605f : 0.64f;
+        LXTap.Verbatim(new Rect(width / 2 - 0.24f * High, top * High, 0.48f * High, 0.085f * High), Offer, accent, Toggle);
     }
 
     static string HoldUse => LXLang.T("hold {0}", LXPcHud.Key(LXActions.Use));

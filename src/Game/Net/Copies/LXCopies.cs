@@ -137,12 +137,18 @@ public abstract class LXCopies<T> : LXCopies where T : Component
     /// <summary>What else there is to say of it, behind all blocks.</summary>
     protected abstract void WriteMore(BinaryWriter more, ushort id, T thing);
 
+    /// <summary>For the host's log: one has just come.</summary>
+    protected virtual void Note(T thing, ushort id) { }
+
     internal sealed override void Scan()
     {
         Numbers.Drop(thing => !IsThere(thing), id => LXNet.Broadcast(Gone, body => body.Write(id)));
         foreach (var thing in Things)
             if (IsThere(thing) && Numbers.Add(thing, out var id))
+            {
                 LXNet.Broadcast(Came, body => WriteSpawn(body, id, thing));
+                Note(thing, id);
+            }
     }
 
     internal sealed override void Introduce(LXConn newcomer)
