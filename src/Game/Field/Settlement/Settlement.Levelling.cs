@@ -47,11 +47,13 @@ sealed partial class Settlement
                 left = left <= 0 ? 0 : straight ? left : left * left;
                 var node = ground.Index(i, j);
                 // the edge of a trench is measured from the land it was cut into
-                if (Trenches.kitH != null) Trenches.kitH[node] = Field.y0 + left * (Trenches.kitH[node] - Field.y0);
-                if (!trenches || !Trenches.NearDug(p, TrenchRim + Trenches.Coarse)) ground[i, j] = Field.y0
-                    + left * (ground[i, j] - Field.y0);
+                if (Trenches.kitH != null) Flatten(ref Trenches.kitH[node], left);
+                if (Field.Fine.lowered?[node] == true) Flatten(ref Field.Fine.undug[node], left);
+                if (!trenches || !Trenches.NearDug(p, TrenchRim + Trenches.Coarse)) Flatten(ref ground[i, j], left);
             }
         });
+
+        void Flatten(ref float height, float left) => height = Field.y0 + left * (height - Field.y0);
     }
 
     static float DistanceTo(DetVec2[] line, DetVec2 p)

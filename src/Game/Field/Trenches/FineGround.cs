@@ -23,6 +23,9 @@ sealed partial class FineGround(LXField on) : FieldWork(on)
     /// <summary>Nodes that some of them has lowered.</summary>
     public bool[]? lowered;
 
+    /// <summary>How high each of those would be had nobody dug there: with its shell holes, and as level as men made it.</summary>
+    public float[] undug = [];
+
     /// <summary>By <see cref="PieceOf"/>; none where nobody dug.</summary>
     public HeightGrid?[] fine = [];
 
@@ -37,14 +40,32 @@ sealed partial class FineGround(LXField on) : FieldWork(on)
     void Make(Cut made, bool[]? only = null)
     {
         var (at, reach, heightOf) = made;
-        lowered ??= new bool[Field.H!.Heights.Length];
+        if (lowered == null)
+        {
+            lowered = new bool[Field.H!.Heights.Length];
+            undug = new float[lowered.Length];
+        }
         Field.EachNode(at, reach, (int node, ref float height, float away) =>
         {
             if (away > reach || only?[node] == false || heightOf(Field.NodePlace(node) - at) is var cut && cut >= height) return;
+            if (!lowered[node]) undug[node] = height;
             height = cut;
             lowered[node] = true;
         });
     }
+
+    /// <summary>Shapes the land around a place. What was dug there stays open, and is dug into the new shape.</summary>
+    public void Reshape(DetVec2 at, float reach, LXField.Shaping shape) =>
+        Field.EachNode(at, reach, (int node, ref float height, float away) =>
+        {
+            if (lowered?[node] != true)
+            {
+                shape(node, ref height, away);
+                return;
+            }
+            shape(node, ref undug[node], away);
+            height = MathF.Min(height, undug[node]);
+        });
 
     // ---- what a map maker changes after all was dug ----
 
@@ -86,19 +107,13 @@ sealed partial class FineGround(LXField on) : FieldWork(on)
         foreach (var cut in moved) Sink(cut.At, cut.Reach, cut.HeightOf);
     }
 
-    /// <summary>The land before anybody dug, with its shell holes.</summary>
+    /// <summary>The land as if nobody had dug.</summary>
     float[] Undug()
     {
         float[] whole = [.. Field.H!.Heights];
         for (var node = 0; node < whole.Length; node++)
             if (lowered![node])
-                whole[node] = MathF.Max(whole[node], Trenches.kitH![node]);
-        // shells fell there as well
-        foreach (var (at, r, depth) in Trenches.craters)
-            Field.EachNode(at, r, (int node, ref float _, float away) =>
-            {
-                if (away <= r && lowered![node]) whole[node] = MathF.Min(whole[node], Trenches.Bowl(r, depth, away));
-            });
+                whole[node] = undug[node];
         return whole;
     }
 

@@ -32,6 +32,10 @@ sealed class Furnishing : FieldWork
     /// <summary>How many of the ready-made pieces that are open to the sky have a net.</summary>
     const float Netted = 0.55f;
 
+    // Metres of a net, and from its middle to who shoots beside it.
+    const float NetLong = 5;
+    const float NetFromStep = 3.5f;
+
     readonly Node parent;
 
     /// <summary>The small ones lie in shade anyway: their shadows would cost more than all of them.</summary>
@@ -255,16 +259,15 @@ sealed class Furnishing : FieldWork
                     s += size.Z + gap + more * LXField.Draw(random);
                 }
         }
-
-        bool Taken(DetVec2 place, float half) => Trenches.kitInst.Exists(other => other.Kind switch
-        {
-            TrenchWorks.MoundKind => DetVec2.Distance(other.At, place) < half + MoundOf(other).Z / 2,
-            TrenchWorks.PropKind => DetVec2.Distance(other.At, place) < half + 0.6f,
-            _ => false,
-        });
-
-        static Vector3 MoundOf(TrenchWorks.KitInst heap) => LXMeasures.Mounds[heap.Model[^1] - '1'];
     }
+
+    /// <summary>Does a heap, a box or a bag lie there?</summary>
+    bool Taken(DetVec2 place, float half) => Trenches.kitInst.Exists(other => other.Kind switch
+    {
+        TrenchWorks.MoundKind => DetVec2.Distance(other.At, place) < half + LXMeasures.Mounds[other.Model[^1] - '1'].Z / 2,
+        TrenchWorks.PropKind => DetVec2.Distance(other.At, place) < half + 0.6f,
+        _ => false,
+    });
 
     /// <param name="high">0 to 1.</param>
     void Heap(int heap, DetVec2 place, DetVec2 way, float high, bool loose)
@@ -292,26 +295,19 @@ sealed class Furnishing : FieldWork
             && (inst.Model.Contains("Straight", StringComparison.Ordinal) || inst.Model.Contains("Zigzag", StringComparison.Ordinal))))
         {
             var course = Trenches.CourseOf(piece);
-            var length = LXField.LengthOf(course);
-            var middle = LXField.Along(course, length / 2, out _);
             if ((piece.Model.EndsWith("Straight_01", StringComparison.Ordinal)
                 || piece.Model.EndsWith("Straight_03", StringComparison.Ordinal))
-                && LXField.Draw(random) < Netted && !Trenches.NearStep(middle, 4.5f) && !Netting(middle))
+                && LXField.Draw(random) < Netted && RoomAbove(course) is { } middle)
                 HangNet(middle, piece.Way, loose: true);
 
             if (LXField.Draw(random) >= Dressed) continue;
             var side = LXField.Draw(random) < 0.5f ? 1 : -1;
-            var at = LXField.Along(course, 1 + (length - 2) * LXField.Draw(random), out var way);
-            var place = at + way.Side * (side * EdgeAside);
-            if (Trenches.NearEnd(place, TrenchWorks.RampLength) || Trenches.NearDug(place, Rim + 0.1f)
-                || Settlement.OnRoad(place.X, place.Y, 1) || Trenches.NearStep(place, 4.5f)
-                || Trenches.kitInst.Exists(other => other.Kind == TrenchWorks.MoundKind && DetVec2.Distance(other.At, place) < 2.4f))
-                continue;
+            if (RoomBeside(course, side, LXField.Draw(random)) is not var (place, way)) continue;
             if (LXField.Draw(random) < 0.5f)
             {
                 Lay("kit_Ammunition_box_01", place, 0, 90 + 30 * LXField.Draw(random) - 15);
                 if (LXField.Draw(random) < 0.5f)
-                    Lay("kit_Ammunition_box_02", place + way.Side * (0.1f * side) + way * 0.1f, BoxTall, 90 + 60 * LXField.Draw(random));
+                    Lay("kit_Ammunition_box_02", place + way * 0.1f, BoxTall, 90 + 60 * LXField.Draw(random));
             }
             else
                 foreach (var (along, height) in ((float, float)[])[(-0.31f, 0), (0.31f, 0), (0, 0.15f)])
@@ -323,10 +319,38 @@ sealed class Furnishing : FieldWork
                 if (Named(TrenchWorks.PropKind, name, at, way, height, loose: true) is { } spot) Put(name, spot, skew, into: tall);
             }
         }
-
-        bool Netting(DetVec2 at) =>
-            Trenches.kitInst.Exists(other => other.Kind == TrenchWorks.NetKind && DetVec2.Distance(other.At, at) < 6);
     }
+
+    /// <summary>As near to the middle of a piece as nobody shoots from below a net, and no other hangs.</summary>
+    DetVec2? RoomAbove(DetVec2[] course)
+    {
+        foreach (var off in (float[])[0, 1, -1, 2, -2])
+            if (LXField.Along(course, LXField.LengthOf(course) / 2 + off, out _) is var at && !Trenches.NearStep(at, NetFromStep)
+                && !Trenches.kitInst.Exists(other => other.Kind == TrenchWorks.NetKind && DetVec2.Distance(other.At, at) < NetLong))
+                return at;
+        return null;
+    }
+
+    /// <summary>Where somebody would put a thing down beside a piece, or else where there is room for it, on either side.</summary>
+    (DetVec2 At, DetVec2 Way)? RoomBeside(DetVec2[] course, int side, float share)
+    {
+        const int places = 5;
+        for (var tried = 0; tried < 2 * places; tried++)
+        {
+            var along = (share + (float)(tried / 2) / places) % 1;
+            var at = LXField.Along(course, 1 + (LXField.LengthOf(course) - 2) * along, out var way);
+            var place = at + way.Side * (side * EdgeAside);
+            if (MayLie(place)) return (place, way);
+            side = -side;
+        }
+        return null;
+    }
+
+    bool MayLie(DetVec2 place) => !Trenches.NearEnd(place, TrenchWorks.RampLength) && !Trenches.NearDug(place, Rim + 0.1f)
+        && !Settlement.OnRoad(place.X, place.Y, 1) && !Taken(place, PileHalf)
+        && !piles.Exists(pile => DetVec2.Distance(pile, place) < 2 * PileHalf)
+        // nor before a man who shoots
+        && !Trenches.fireSteps.Exists(step => DetVec2.Distance(step.At, place) < 4.5f && DetVec2.Dot(place - step.At, step.Ahead) > 0);
 
     // ---- underfoot ----
 

@@ -13,7 +13,7 @@ sealed partial class TrenchWorks
     {
         if (KitNear(p, 1.5f * r + 1.5f) || Field.NearProps(p.X, p.Y, 1.5f * r + 1)) return;
         craters.Add((p, r, depth));
-        Field.EachNode(p, 1.5f * r, (int _, ref float height, float away) =>
+        Field.Fine.Reshape(p, 1.5f * r, (int _, ref float height, float away) =>
         {
             if (away <= r) height = MathF.Min(height, Bowl(r, depth, away));
             else if (away <= 1.5f * r && height > Field.y0 - 0.5f) height += 0.168f * DetMath.Sin(MathF.PI * (away - r) / (0.5f * r));
@@ -37,14 +37,15 @@ sealed partial class TrenchWorks
         foreach (var hole in craters.FindAll(hole => way.Distance(hole.At.X, hole.At.Y) < 1.5f * hole.Radius + RoomHalf))
         {
             craters.Remove(hole);
-            Field.EachNode(hole.At, 1.5f * hole.Radius, (int node, ref float height, float away) =>
+            Field.Fine.Reshape(hole.At, 1.5f * hole.Radius, (int node, ref float height, float away) =>
             {
-                if (away > 1.5f * hole.Radius || Field.Fine.lowered?[node] == true) return;
-                height = kitH![node];
-                // another one may reach into it
+                if (away > 1.5f * hole.Radius) return;
+                // another one may reach into it, if nobody has levelled that
+                var bottom = float.MaxValue;
                 foreach (var (at, radius, depth) in craters)
                     if (DetVec2.Distance(at, Field.NodePlace(node)) is var other && other <= radius)
-                        height = MathF.Min(height, Bowl(radius, depth, other));
+                        bottom = MathF.Min(bottom, Bowl(radius, depth, other));
+                height = MathF.Min(kitH![node], MathF.Max(height, bottom));
             });
         }
     }

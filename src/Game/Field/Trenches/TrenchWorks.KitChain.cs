@@ -112,8 +112,8 @@ sealed partial class TrenchWorks
             if (piece.Long > end - s + 0.6f) break;
             var to = LXField.Along(course, s + piece.Long, out _);
             var beyond = LXField.Along(course, MathF.Min(s + piece.Long + RampLength, length), out _);
-            if (KitNear(to, ClearOfOthers) || KitNear((at + to) / 2, ClearOfOthers) || KitNear(beyond, ClearOfOthers)
-                || pieces.Count == 0 && KitNear(at, RampLength + ClearOfOthers))
+            if (CutNear(to, ClearOfOthers) || CutNear((at + to) / 2, ClearOfOthers) || CutNear(beyond, ClearOfOthers)
+                || pieces.Count == 0 && CutNear(at, RampLength + ClearOfOthers))
             {
                 if (pieces.Count > 0) break;
                 // it may begin a little later

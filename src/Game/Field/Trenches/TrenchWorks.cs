@@ -34,8 +34,13 @@ sealed partial class TrenchWorks(LXField on) : FieldWork(on)
 
     public float Gpre(DetVec2 uv) => Field.Height(kitH ?? Field.H!.Heights, uv.X, uv.Y);
 
+    /// <summary>Does a covered room, or a trench of ready-made pieces, lie within so many metres?</summary>
+    bool KitNear(DetVec2 uv, float r) => Ready ? CutNear(uv, r)
+        : dugShelters.Exists(shelter => new Segment(shelter.At.X, shelter.At.Y, shelter.At.X + shelter.Out.X * LobbyLong,
+            shelter.At.Y + shelter.Out.Y * LobbyLong).Distance(uv.X, uv.Y) < r + RoomHalf);
+
     /// <summary>Was the ground cut within so many metres along u and v?</summary>
-    bool KitNear(DetVec2 uv, float r)
+    bool CutNear(DetVec2 uv, float r)
     {
         if (!Field.Plan.Dug || Field.Fine.lowered == null) return false;
         var i0 = Math.Max(0, (int)MathF.Floor((uv.X - r - Field.uMin) / Field.Cell));
