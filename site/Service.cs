@@ -36,13 +36,17 @@ public static class Service
             limits.AddPolicy(SignIn, static request => House.Window(House.Of(request), MostSignIns, TimeSpan.FromMinutes(1)));
         });
 
+        var discord = Discord.Register(builder);
+
         var site = builder.Build();
         log = site.Logger;
-        // behind a proxy of this machine each player still counts by his own address
-        site.UseForwardedHeaders(new() { ForwardedHeaders = ForwardedHeaders.XForwardedFor });
+        // behind a proxy of this machine each player still counts by his own address, and Discord sends him back to the one he knows
+        site.UseForwardedHeaders(new() { ForwardedHeaders = ForwardedHeaders.XForwardedFor | ForwardedHeaders.XForwardedProto
+            | ForwardedHeaders.XForwardedHost });
         site.UseRateLimiter();
         site.Use(AnswerOdd);
-        Accounts(site);
+        if (discord) site.UseAuthentication();
+        Accounts(site, discord);
         Servers(site);
         Social(site);
         return site;
@@ -62,7 +66,8 @@ public static class Service
     }
 
     /// <summary>A player's account and what the game keeps there.</summary>
-    static void Accounts(WebApplication site)
+    /// <param name="discord">Who somebody is, Discord says.</param>
+    static void Accounts(WebApplication site, bool discord)
     {
         var settings = site.Configuration;
         var store = site.Services.GetRequiredService<Store>();
@@ -80,6 +85,8 @@ public static class Service
                 HasSave = kept != null,
                 SaveNumber = kept?.Number ?? 0,
                 Kept = player?.Kept ?? "",
+                Password = !discord,
+                Role = Discord.HasRole(settings),
             });
         });
         site.MapPost("/api/playing", static () => Results.Ok());
@@ -103,13 +110,18 @@ public static class Service
             return Results.Text($$"""{"ok":true,"save_number":{{kept.Number}},"save":{{kept.Record}}}""", "application/json");
         });
 
-        site.MapGet("/link/start", static (string? device) => LinkPage.Show(device ?? ""));
+        var page = new LinkPage(store, discord);
+        site.MapGet("/link/start", (string? device) => page.Show(device ?? ""));
         site.MapPost("/link/start", async (HttpRequest request) =>
         {
             if (!request.HasFormContentType) return Results.BadRequest();
             var form = await request.ReadFormAsync();
+            var device = form["device"].ToString();
+            // a page of somebody else's may send him here, but not past the warning
+            if (request.Headers["Sec-Fetch-Site"] == "cross-site") return page.Show(device);
+            if (discord && !form.ContainsKey("name") && Store.IsDevice(device)) return Discord.Send(device);
             var name = form["name"].ToString().Trim();
-            return LinkPage.Link(store, form["device"].ToString(), name, form["password"].ToString(), Promised(name));
+            return page.Link(device, name, form["password"].ToString(), Promised(name));
         }).RequireRateLimiting(SignIn);
 
         // who is named in the settings before he has an account would be whoever comes first

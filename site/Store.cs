@@ -58,11 +58,12 @@ public sealed class Store : IDisposable
                 WHERE NOT EXISTS (SELECT 1 FROM sqlite_sequence WHERE name = 'player');
             """);
         foreach (var (table, column, kind) in ((string, string, string)[])[("player", "number", "INTEGER NOT NULL DEFAULT 0"),
-            ("player", "name", "TEXT"), ("player", "came", $"INTEGER NOT NULL DEFAULT {Today}"),
+            ("player", "name", "TEXT"), ("player", "discord", "INTEGER"), ("player", "came", $"INTEGER NOT NULL DEFAULT {Today}"),
             ("device", "knows", "INTEGER NOT NULL DEFAULT 0"), ("device", "kept", "TEXT NOT NULL DEFAULT ''"),
             ("member", "whereabouts", "TEXT NOT NULL DEFAULT ''")])
             if (Read($"SELECT 1 FROM pragma_table_info('{table}') WHERE name = $column", static _ => true, ("$column", column)).Count == 0)
                 Run($"ALTER TABLE {table} ADD COLUMN {column} {kind}");
+        Run("CREATE UNIQUE INDEX IF NOT EXISTS discords ON player (discord)");
     }
 
     public static bool IsDevice(string device) => device.Length == 32 && device.All(char.IsAsciiLetterOrDigit);
@@ -118,12 +119,15 @@ public sealed class Store : IDisposable
 
     sealed record Secret(long Pid, byte[] Salt, byte[] Hash);
 
-    Secret? SecretOf(string name) =>
-        Read($"SELECT pid, salt, hash FROM player WHERE account = $name COLLATE {AnySize} ORDER BY pid LIMIT 1",
-        static row => new Secret(row.GetInt64(0), (byte[])row[1], (byte[])row[2]), ("$name", name)).FirstOrDefault();
+    /// <summary>None if nobody has this name, and for who needs no password.</summary>
+    Secret? SecretOf(string name) => Read("SELECT pid, salt, hash FROM player WHERE pid = $pid AND hash IS NOT NULL",
+        static row => new Secret(row.GetInt64(0), (byte[])row[1], (byte[])row[2]), ("$pid", Named(name) ?? 0)).FirstOrDefault();
+
+    public bool AnyPasswords => Read("SELECT 1 FROM player WHERE hash IS NOT NULL LIMIT 1", static _ => true).Any();
 
     /// <summary>Whose name it is; none if nobody has registered it.</summary>
-    public long? Named(string name) => SecretOf(name)?.Pid;
+    public long? Named(string name) => Read($"SELECT pid FROM player WHERE account = $name COLLATE {AnySize} ORDER BY pid LIMIT 1",
+        static row => (long?)row.GetInt64(0), ("$name", name)).FirstOrDefault();
 
     /// <summary>This machine is his from now on. A new name makes a new account; a known one needs its password.</summary>
     public bool Link(string device, string name, string password)
@@ -143,17 +147,40 @@ public sealed class Store : IDisposable
             }
             // somebody else was quicker
             if (Named(name) != null) return false;
-            // the machine belonged to somebody else: he keeps what he has
-            if (player.Account != null)
-            {
-                Run("INSERT INTO player DEFAULT VALUES; UPDATE device SET pid = last_insert_rowid(), knows = 0, kept = '' WHERE id = $id",
-                    ("$id", device));
-                player = Player(device)!;
-            }
             Run("UPDATE player SET account = $name, salt = $salt, hash = $hash WHERE pid = $pid",
-                ("$name", name), ("$salt", salt), ("$hash", hash), ("$pid", player.Pid));
+                ("$name", name), ("$salt", salt), ("$hash", hash), ("$pid", WithoutAccount(player)));
             return true;
         }
+    }
+
+    /// <summary>The same for whom Discord knows by this number.</summary>
+    /// <returns>What his account is called: as he was there when he first came, or nearly so if somebody else had that name here.</returns>
+    public string Link(string device, long discord, string name)
+    {
+        lock (one)
+        {
+            var player = Meet(device);
+            if (Read("SELECT pid, account FROM player WHERE discord = $discord", static row => (row.GetInt64(0), row.GetString(1)),
+                ("$discord", discord)) is [var (pid, account)])
+            {
+                Move(device, player, pid);
+                return account;
+            }
+            var free = name;
+            for (var number = 2; Named(free) != null; number++) free = $"{name} {number}";
+            Run("UPDATE player SET account = $name, discord = $discord WHERE pid = $pid",
+                ("$name", free), ("$discord", discord), ("$pid", WithoutAccount(player)));
+            return free;
+        }
+    }
+
+    /// <summary>If the machine belonged to somebody else he keeps what he has.</summary>
+    long WithoutAccount(Player player)
+    {
+        if (player.Account == null) return player.Pid;
+        Run("INSERT INTO player DEFAULT VALUES; UPDATE device SET pid = last_insert_rowid(), knows = 0, kept = '' WHERE id = $id",
+            ("$id", player.Machine));
+        return Player(player.Machine)!.Pid;
     }
 
     /// <summary>Who had no account yet brings the friends that he has made.</summary>
