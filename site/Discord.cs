@@ -13,7 +13,7 @@ static class Discord
 {
     const string Scheme = "Discord";
 
-    /// <summary>The rest of its way is in what Discord gives back unread: nobody else can make that.</summary>
+    /// <summary>His machine's number goes there sealed and comes back with him: nobody can put another in its place.</summary>
     const string Device = "device";
 
     const string Api = "https://discord.com/api";
@@ -29,7 +29,7 @@ static class Discord
     {
         var settings = Of(service.Configuration);
         if (settings["Id"] is not { Length: > 0 } id || settings["Secret"] is not { Length: > 0 } secret) return false;
-        // nobody needs longer for it than the service runs
+        // what it seals lasts for one sign-in
         service.Services.AddDataProtection().UseEphemeralDataProtectionProvider();
         // the framework asks where browsers' sign-ins are kept: none of ours is
         const string Unused = CookieAuthenticationDefaults.AuthenticationScheme;
@@ -79,7 +79,7 @@ static class Discord
     {
         var id = player.Identity?.FindFirst(ClaimTypes.NameIdentifier)?.Value;
         using var wish = new HttpRequestMessage(HttpMethod.Put,
-            $"{settings["Servers"] ?? Api + "/guilds"}/{settings["Server"]}/members/{id}/roles/{settings["Role"]}");
+            $"{settings["Guilds"] ?? Api + "/guilds"}/{settings["Server"]}/members/{id}/roles/{settings["Role"]}");
         wish.Headers.Authorization = new("Bot", settings["Bot"]);
         try
         {

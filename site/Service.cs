@@ -86,7 +86,7 @@ public static class Service
                 SaveNumber = kept?.Number ?? 0,
                 Kept = player?.Kept ?? "",
                 Password = !discord,
-                Role = Discord.HasRole(settings),
+                Role = discord && Discord.HasRole(settings),
             });
         });
         site.MapPost("/api/playing", static () => Results.Ok());

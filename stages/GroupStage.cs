@@ -4,9 +4,9 @@ using SkiaSharp;
 namespace Lorvex.Stages;
 
 /// <summary>
-/// Marko leads, Olena and Borys are his friends, each a program of its own: they come into his bunker, follow him onto a server, to his
-/// side, into his squad and into the battle. Borys leaves on purpose, and isn't called back; Olena, whose line breaks, is. Then she plays
-/// in a battle that Marko hosts from his menu, in his squad.
+/// Marko leads, Olena, Borys and Taras are his friends, each a program of its own: they come into his bunker, follow him onto a server, to
+/// his side, into his squad and into the battle. Borys leaves on purpose, and isn't called back, also when the web service begins anew;
+/// Olena, whose line breaks, is. Then she plays in a battle that Marko hosts from his menu, in his squad.
 /// </summary>
 [Long]
 public sealed class GroupStage : PlayersStage
@@ -15,15 +15,15 @@ public sealed class GroupStage : PlayersStage
     const double Stays = 8;
 
     public override string Shows =>
-        "a group of three: from their bunkers into the leader's, onto a server, into his squad and the battle; and one that he hosts";
+        "a group of four: from their bunkers into the leader's, onto a server, into his squad and the battle; and one that he hosts";
 
     public override bool HasBunker => true;
 
-    /// <summary>What he sees, and beside it what she sees.</summary>
-    IEnumerator Both(string name, CommandedPlayer olena)
+    /// <summary>What he sees, and beside it what she sees, or another one.</summary>
+    IEnumerator Both(string name, CommandedPlayer other, string folder = "olena")
     {
-        var files = new[] { Path.Combine(Folder, name + ".png"), Path.Combine(Folder, "olena", "data", name + ".png") };
-        olena.Do("picture " + name);
+        var files = new[] { Path.Combine(Folder, name + ".png"), Path.Combine(Folder, folder, "data", name + ".png") };
+        other.Do("picture " + name);
         yield return Picture(name);
         yield return Wait.Until(() => files.All(Written));
         SKBitmap[] seen = [.. files.Select(SKBitmap.Decode)];
@@ -50,15 +50,17 @@ public sealed class GroupStage : PlayersStage
         server.Do("serve 11");
         using var olena = Begin("olena", seen: true, site.Switches);
         using var borys = Begin("borys", seen: true, site.Switches);
+        using var taras = Begin("taras", seen: true, site.Switches);
         olena.Do("name Olena");
         borys.Do("name Borys");
+        taras.Do("name Taras");
         yield return Wait.Until(static () => LXScene.Bunker && Me is { Alive: true } && !LXLoader.Busy && LXSocial.Pid != "");
 
         yield return Is(olena, "at home");
         yield return Both("1-at-home", olena);
 
         // friends, and a group
-        foreach (var friend in (CommandedPlayer[])[olena, borys])
+        foreach (var friend in (CommandedPlayer[])[olena, borys, taras])
         {
             yield return Is(friend, "at home");
             friend.Do($"friends friend_add {LXSocial.Pid}");
@@ -75,7 +77,8 @@ public sealed class GroupStage : PlayersStage
         }
         yield return Is(olena, "in a friend's bunker");
         yield return Is(borys, "in a friend's bunker");
-        yield return Wait.Until(static () => LXBrain.All.Count(static soldier => soldier.Alive) == 3);
+        yield return Is(taras, "in a friend's bunker");
+        yield return Wait.Until(static () => LXBrain.All.Count(static soldier => soldier.Alive) == 4);
         LXOverrides.Now.TestLookAt = LXBrain.All.First(static soldier => soldier.Name == "Olena").Body.Skeleton.Chest.Node.Position;
         yield return Wait.Real(1);
         yield return Both("2-in-his-bunker", olena);
@@ -86,7 +89,7 @@ public sealed class GroupStage : PlayersStage
         LXBunker.Leave(LXBunker.Page.Online);
         yield return Wait.Until(static () => Scenes.Current.Name == LXScenes.MenuScene && !LXLoader.Busy && !LXNet.Active);
         LXNet.Join("Marko", "127.0.0.1", server.Port);
-        yield return Wait.Until(static () => LXNet.Players.Count == 3 && LXNet.Session.ServerInBattle);
+        yield return Wait.Until(static () => LXNet.Players.Count == 4 && LXNet.Session.ServerInBattle);
         yield return Wait.Real(1);
         // the question whether he wants an account may have come just now
         if (LXAccount.Asking) yield return Press("PLAY WITHOUT SAVING", static () => !LXAccount.Asking);
@@ -104,7 +107,8 @@ public sealed class GroupStage : PlayersStage
         yield return Wait.Until(static () => LXNet.MySoldier is { Alive: true } && !LXLoader.Busy);
         yield return Is(olena, "in battle");
         yield return Is(borys, "in battle");
-        yield return Wait.Until(static () => LXBrain.All.Count(static soldier => soldier.Alive && LXNet.IsPlayerSoldier(soldier)) == 3);
+        yield return Is(taras, "in battle");
+        yield return Wait.Until(static () => LXBrain.All.Count(static soldier => soldier.Alive && LXNet.IsPlayerSoldier(soldier)) == 4);
         LXOverrides.Now.TestLookAt = LXBrain.All.First(static soldier => soldier.Name == "Olena").Body.Skeleton.Chest.Node.Position;
         olena.Do("face Marko");
         yield return Wait.Real(1);
@@ -115,18 +119,34 @@ public sealed class GroupStage : PlayersStage
         yield return Wait.Until(static () => !Plays("Borys"));
         yield return Wait.Real(Stays);
         Check(!Plays("Borys"), "who left on purpose is called back");
+        yield return Is(borys, "at home");
+
+        // the web service begins anew; then his machine repeats where he is, as it does every four minutes
+        var anew = Task.Run(site.BeginAnew);
+        yield return Wait.Until(() => anew.IsCompleted);
+        yield return Wait.Real(Stays);
+        var here = LXSocial.Party.Go!;
+        LXSocial.Do("party_go", "", ("port", $"{here.Port}"), ("team", $"{here.Team}"), ("squad", $"{here.Squad}"), ("battle", "1"));
+        yield return Wait.Real(Stays);
+        yield return Both("6-nobody-is-moved", borys, "borys");
+        borys.Do("social");
+        yield return Wait.Real(1);
+        Check(LXNet.InBattle && Plays("Olena") && Plays("Taras") && !Plays("Borys") && borys.Answer("is") == "at home",
+            $"a new start of the web service moves players: Borys is {borys.Answer("is")}");
+        taras.Do("quit");
+        yield return Wait.Until(static () => !Plays("Taras"));
         LXOverrides.Now.TestLookAt = null;
 
         // her line breaks; she presses "JOIN", and the rest goes by itself
         olena.Do("lose");
         yield return Is(olena, "at home");
-        yield return Both("6-her-line-is-lost", olena);
+        yield return Both("7-her-line-is-lost", olena);
         olena.Do($"join Olena {server.Port}");
         yield return Is(olena, "in battle");
         yield return Wait.Until(static () => LXBrain.All.Exists(static soldier => soldier.Alive && soldier.Name == "Olena"));
         Check(LXNet.Players.Single(static player => player != LXNet.Me) is { Name: "Olena" } back
             && back.SquadNo == LXNet.Me!.SquadNo, "she isn't in his squad again, under her own name");
-        yield return Both("7-back-in-the-battle", olena);
+        yield return Both("8-back-in-the-battle", olena);
 
         // from his menu
         LXBunker.MenuPage = LXBunker.Page.Menu;
@@ -144,6 +164,6 @@ public sealed class GroupStage : PlayersStage
         yield return Wait.Until(static () => LXBrain.All.Exists(static soldier => soldier.Alive && soldier.Name == "Olena"));
         LXOverrides.Now.TestLookAt = LXBrain.All.Find(static soldier => soldier.Name == "Olena")!.Body.Skeleton.Chest.Node.Position;
         yield return Wait.Real(1);
-        yield return Both("8-his-own-battle", olena);
+        yield return Both("9-his-own-battle", olena);
     }
 }

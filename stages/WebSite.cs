@@ -9,7 +9,8 @@ namespace Lorvex.Stages;
 /// <summary>The real web service with its relay, for as long as a stage lasts, and a player's browser to visit it.</summary>
 sealed class WebSite : IDisposable
 {
-    readonly WebApplication service;
+    WebApplication service;
+    readonly string data;
     readonly HttpClient browser = new();
 
     /// <summary>The service would keep to itself that all this shall end.</summary>
@@ -18,9 +19,29 @@ sealed class WebSite : IDisposable
     public WebSite(string folder)
     {
         Directory.CreateDirectory(folder);
-        service = Service.Build("--urls", "http://127.0.0.1:0", "--Data", Path.Combine(folder, "site.db"), "--RelayPort", "-1",
-            "--Logging:LogLevel:Default", "Warning");
-        service.StartAsync().Wait();
+        data = Path.Combine(folder, "site.db");
+        service = Start("http://127.0.0.1:0", -1);
+    }
+
+    WebApplication Start(string address, int relay)
+    {
+        var begun = Service.Build("--urls", address, "--Data", data, "--RelayPort", $"{relay}", "--Logging:LogLevel:Default", "Warning");
+        begun.StartAsync().Wait();
+        return begun;
+    }
+
+    /// <summary>Its players find it where it was.</summary>
+    public void BeginAnew()
+    {
+        var (address, relay) = (Address, RelayPort);
+        End();
+        service = Start(address, relay);
+    }
+
+    void End()
+    {
+        service.StopAsync().Wait();
+        service.DisposeAsync().AsTask().Wait();
     }
 
     public string Address => service.Urls.First();
@@ -45,7 +66,6 @@ sealed class WebSite : IDisposable
     {
         browser.Dispose();
         ends.Dispose();
-        service.StopAsync().Wait();
-        service.DisposeAsync().AsTask().Wait();
+        End();
     }
 }

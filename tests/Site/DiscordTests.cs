@@ -38,7 +38,7 @@ public sealed class DiscordTests : IAsyncLifetime
         });
         discord.MapGet("/user", (HttpRequest request) => request.Headers.Authorization == "Bearer hers"
             ? Results.Json(new { id = $"{player.Id}", username = player.Name }) : Results.Unauthorized());
-        discord.MapPut("/servers/{**role}", (HttpRequest request, string role) =>
+        discord.MapPut("/guilds/{**role}", (HttpRequest request, string role) =>
         {
             if (request.Headers.Authorization == "Bot its-key") roles.Add(role);
             return Results.NoContent();
@@ -47,7 +47,7 @@ public sealed class DiscordTests : IAsyncLifetime
         var there = discord.Urls.First();
         site = Service.Build("--urls", "http://127.0.0.1:0", "--Data", Path.Combine(folder, "site.db"), "--RelayPort", "0",
             "--Discord:Id", "77", "--Discord:Secret", Secret, "--Discord:Authorize", there + "/authorize",
-            "--Discord:Token", there + "/token", "--Discord:User", there + "/user", "--Discord:Servers", there + "/servers",
+            "--Discord:Token", there + "/token", "--Discord:User", there + "/user", "--Discord:Guilds", there + "/guilds",
             "--Discord:Bot", "its-key", "--Discord:Server", "5", "--Discord:Role", "6", "--Admins:0", "ann");
         await site.StartAsync();
     }

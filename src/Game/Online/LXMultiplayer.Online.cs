@@ -61,7 +61,8 @@ public sealed partial class LXMultiplayer
         if (!named) Gui.Label(line, LXLang.Heard(why), wrong);
         if (LXSocial.Pid is { Length: > 0 } id)
             Gui.Label(line with { Y = line.Bottom }, $"Your player ID:  #{id}" + (LXAccount.Linked
-                ? "   (Discord account: always the same)" : "   (link Discord to keep it after a reinstall)"), small);
+                ? $"   ({LXAccount.Accounts.Name} account: always the same)"
+                : $"   ({LXAccount.Accounts.Link} to keep it after a reinstall)"), small);
         DrawFoot(room);
 
         if (LXConfig.ServerAddress == "") return;

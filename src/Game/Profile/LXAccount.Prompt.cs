@@ -23,6 +23,24 @@ public sealed partial class LXAccount
 
     static readonly LXScreen prompt = new(LXTakes.All) { Possible = static () => Asking, Back = static () => skipped = true };
 
+    /// <summary>What there is on the web service: accounts of Discord, or its own.</summary>
+    /// <param name="Link">What he does to have one.</param>
+    public sealed record Kind(string Name, string Link, string Title, string Promise, string How, string Waiting, string Again);
+
+    static readonly Kind
+        discord = new("Discord", "link Discord", "CONNECT WITH DISCORD",
+            "Save your progress on your Discord account: Ruzivazidu, weapons, attachments, outfits.",
+            "No password: just accept, like a Discord invite.",
+            "Waiting for Discord… accept in the browser, then come back here.", "OPEN DISCORD AGAIN"),
+        own = new("Lorvex", "sign in", "SIGN IN",
+            "Save your progress on an account: Ruzivazidu, weapons, attachments, outfits.",
+            "You choose a name and a password on the page that opens.",
+            "Waiting for you… sign in on the page, then come back here.", "OPEN THE PAGE AGAIN");
+
+    public static Kind Accounts { get; private set; } = discord;
+
+    static bool givesRole;
+
     static bool skipped;
     static string code = "", codeSaid = "";
     static double copiedUntil;
@@ -54,7 +72,7 @@ public sealed partial class LXAccount
         {
             Gui.Fill(new Rect(32, 27, 13, 65), accent);
             Gui.Fill(new Rect(45, 27, 625, 65), Color.Black.WithAlpha(0.55f));
-            Gui.Label(new Rect(65, 27, 600, 65), "Discord  ·  " + DiscordName, named);
+            Gui.Label(new Rect(65, 27, 600, 65), $"{Accounts.Name}  ·  {DiscordName}", named);
         }
         if (!taps.Done(new Rect(32, 21, 1080, 81))) return;
         codePanel.Toggle();
@@ -83,17 +101,16 @@ public sealed partial class LXAccount
         var panel = new Rect((width - 1620) / 2, 194, 1620, 691);
         Gui.Fill(panel, new Color(0.07f, 0.075f, 0.09f, 0.98f));
         Gui.Fill(panel with { Height = 7 }, accent);
-        Gui.Label(At(0, 43, 1620, 86), LXLang.T("CONNECT WITH DISCORD"), title);
+        Gui.Label(At(0, 43, 1620, 86), LXLang.T(Accounts.Title), title);
         Gui.Label(At(65, 140, 1490, 238),
-            LXLang.T("Save your progress on your Discord account: Ruzivazidu, weapons, attachments, outfits.") + "\n"
-            + "Reinstalling or changing your phone then loses nothing, and you get the In game role on the Discord server.\n"
-            + "No password: just accept, like a Discord invite.", body);
-        if (!waiting) LXTap.Button(At(243, 410, 1134, 108), "CONNECT WITH DISCORD", button, Connect);
+            LXLang.T(Accounts.Promise) + "\nReinstalling or changing your phone then loses nothing"
+            + (givesRole ? ", and you get the In game role on the Discord server.\n" : ".\n") + Accounts.How, body);
+        if (!waiting) LXTap.Button(At(243, 410, 1134, 108), Accounts.Title, button, Connect);
         else
         {
-            Gui.Label(At(0, 356, 1620, 54), LXLang.T("Waiting for Discord… accept in the browser, then come back here."), body);
+            Gui.Label(At(0, 356, 1620, 54), LXLang.T(Accounts.Waiting), body);
             LXTap.Button(At(248, 421, 551, 97), "I'M CONNECTED", button, Refresh);
-            LXTap.Button(At(821, 421, 551, 97), "OPEN DISCORD AGAIN", button, Connect);
+            LXTap.Button(At(821, 421, 551, 97), Accounts.Again, button, Connect);
             // the whole address is a key to his profile: it goes to the clipboard only
             var site = LXConfig.SocialSite[(LXConfig.SocialSite.IndexOf("://", StringComparison.Ordinal) + 3)..];
             Gui.Label(At(43, 632, 1069, 54), $"Nothing opened? {site}/link/start", body);

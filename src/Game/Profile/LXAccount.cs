@@ -33,8 +33,10 @@ public sealed partial class LXAccount : Component
 
     /// <summary>What the service says of this machine.</summary>
     /// <param name="Kept">The digest of the last record that it has kept from here, with its number in the line before.</param>
+    /// <param name="Password">Its accounts are its own, and not Discord's.</param>
+    /// <param name="Role">Whoever has one gets a role on the community's Discord server.</param>
     sealed record Status(bool Linked = false, string Name = "", string Ports = "", string Names = "", bool HasSave = false,
-        int SaveNumber = 0, string Kept = "");
+        int SaveNumber = 0, string Kept = "", bool Password = false, bool Role = true);
 
     sealed record Told(bool Ok = false, int SaveNumber = 0);
 
@@ -144,6 +146,8 @@ public sealed partial class LXAccount : Component
         Linked = status.Linked;
         DiscordName = status.Name;
         HasCloudSave = status.HasSave;
+        Accounts = status.Password ? own : discord;
+        givesRole = status.Role;
         if (Linked) waiting = false;
         TakeServers(status);
         if (!Linked) yield break;

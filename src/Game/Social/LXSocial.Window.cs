@@ -74,8 +74,8 @@ public sealed partial class LXSocial
             Gui.Label("FRIENDS", title);
             Gui.Spring();
             if (State != null)
-                Gui.Label($"YOUR ID  #{Pid}{(LXAccount.Linked ? "   ·   Discord: always the same"
-                    : "   ·   link Discord to keep it")}", label);
+                Gui.Label($"YOUR ID  #{Pid}{(LXAccount.Linked ? $"   ·   {LXAccount.Accounts.Name}: always the same"
+                    : $"   ·   {LXAccount.Accounts.Link} to keep it")}", label);
         }
         var asking = State?.Requests?.Length ?? 0;
         using (Gui.Row())
