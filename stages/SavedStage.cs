@@ -54,6 +54,7 @@ public sealed class SavedStage : PlayersStage
         var here = Path.Combine(Folder, "first");
         var there = Path.Combine(Folder, "second");
         using var before = CommandedPlayer.Start("saved", here, seen: true, site.Switches);
+        before.Do("account");
         // on his other machine he begins without an account
         using var other = CommandedPlayer.Start("saved", there, seen: true, site.Switches);
         yield return Profile(before, static profile => profile.StartsWith(": 300"));
