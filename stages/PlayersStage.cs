@@ -35,6 +35,8 @@ public abstract class PlayersStage : Stage
         var site = new WebSite(Path.Combine(Folder, "site"));
         LXConfig.SocialSite = site.Address;
         LXNet.RelayPort = site.RelayPort;
+        // or it would ask him in two minutes whether he wants an account, whatever he does then
+        LXAccount.Refresh();
         return site;
     }
 

@@ -23,7 +23,6 @@ public sealed class VisitStage : PlayersStage
     public override IEnumerator Play()
     {
         using var site = BeginMarko();
-        LXAccount.Refresh();
         var taras = Begin("taras", seen: true, site.Switches);
         taras.Do("name Taras");
         yield return Wait.Until(static () => AtHome && LXSocial.Pid != "");
