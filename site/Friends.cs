@@ -30,7 +30,10 @@ public sealed class Friends
         public double SeenAt;
         public Party? Party;
 
-        /// <summary>The one of his machines that speaks for him until it falls silent: another that is on stands about at home.</summary>
+        /// <summary>
+        /// The one of his machines that speaks for him, until it falls silent or he invites friends from another: one that was left on
+        /// stands about at home.
+        /// </summary>
         public string Machine = "";
 
         public double SpokeAt;
@@ -89,9 +92,8 @@ public sealed class Friends
             here.SeenAt = Now;
             if (Speaks(here, device))
             {
+                if (here.Machine != device) Hear(player.Pid, device);
                 here.SpokeAt = Now;
-                if (here.Machine != device) Led(player.Pid)?.Speaks(device);
-                here.Machine = device;
                 Call(player.Pid, here, name ?? "");
                 here.State = states.Contains(state) ? state! : "menu";
             }
@@ -102,6 +104,13 @@ public sealed class Friends
 
     bool Speaks(Presence here, string machine) => here.Machine == "" || here.Machine == machine
         || Now - here.SpokeAt >= OnlineSeconds;
+
+    void Hear(long pid, string machine)
+    {
+        present[pid].Machine = machine;
+        present[pid].SpokeAt = Now;
+        Led(pid)?.Speaks(machine);
+    }
 
     void Call(long pid, Presence here, string name)
     {
@@ -167,7 +176,7 @@ public sealed class Friends
                 "friend_accept" when store.Asking(pid).Contains(other) => Said(() => store.Befriend(pid, other)),
                 "friend_decline" => Said(() => store.Decline(pid, other)),
                 "friend_remove" => Said(() => store.Part(pid, other)),
-                "party_invite" => Invite(pid, other),
+                "party_invite" => Invite(player, other),
                 "party_accept" => Accept(pid, other),
                 "party_decline" => Said(() => PartyOf(other)?.Invited.Remove(pid)),
                 "party_leave" => Said(() => Leave(pid)),
@@ -209,13 +218,15 @@ public sealed class Friends
     /// <summary>The group that he leads.</summary>
     Party? Led(long pid) => PartyOf(pid) is { } party && party.Leader == pid ? party : null;
 
-    string Invite(long pid, long other)
+    string Invite(Player player, long other)
     {
+        var pid = player.Pid;
         if (!store.Friends(pid).Contains(other)) return "Only friends can be invited";
         var party = PartyOf(pid) ?? Found(pid);
         if (party.Leader != pid) return "Only the leader invites";
         if (party.Members.Count >= MostMembers) return "The group is full";
         if (party.Members.Contains(other) || party.Invited.Contains(other)) return "";
+        Hear(pid, player.Machine);
         party.Invited.Add(other);
         if (party.Invited.Count > MostInvites) party.Invited.RemoveAt(0);
         return "Invitation sent";

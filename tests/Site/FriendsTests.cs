@@ -78,6 +78,12 @@ public sealed class FriendsTests : IDisposable
         Pid(annsLaptop);
         Assert.Equal(Bunker, Told(bob).Port);
         Assert.True(friends.Speaks(store.Player(annsLaptop)!));
+
+        // she sits before the first one again
+        Do(ann, "party_go", go: server);
+        Assert.Equal(Bunker, Told(bob).Port);
+        Group(cyd);
+        Assert.Equal((server.Port, server.Port), (Told(bob).Port, Told(cyd).Port));
     }
 
     /// <summary>Bob is with Ann in her bunker, Cyd was there and has gone home.</summary>

@@ -241,6 +241,13 @@ public sealed class ServiceTests : IAsyncLifetime
         var call = await Heard(lost, "CONN ".Length + 32 + 1);
         using var next = await Call($"LXHOST {ann}\n");
         Assert.Equal(call, await Heard(next, call.Length));
+
+        // her laptop at home is on as well: nobody enters that bunker
+        await Link(ann, "Ann", "correct horse");
+        await Link(annsLaptop, "Ann", "correct horse");
+        using var laptop = await Call($"LXHOST {annsLaptop}\n");
+        using var late = await Call($"LXJOIN {bob} {a}\nhello");
+        Assert.StartsWith("CONN ", await Heard(next, call.Length));
     }
 
     int RelayPort => site.Services.GetServices<IHostedService>().OfType<Relay>().Single().Port;
