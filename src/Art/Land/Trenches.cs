@@ -347,13 +347,6 @@ static class Trenches
             var away = MathF.Sqrt(aside * aside + behind * behind) / (slope + 0.5f) + 0.6f * rough;
             // it goes on below the ground: that falls away on one side
             return (high + rough) * (1 - Smooth.Step(away)) - 0.1f - 0.4f * Smooth.Step((away - 0.72f) / 0.28f);
-        }).Change(static corner =>
-        {
-            // what grows around it creeps up its foot: nowhere the earth ends like a carpet
-            var (x, y, z) = (corner.Position.X, corner.Position.Y, corner.Position.Z);
-            var tufts = Noise.Hills(new(x * 2.1f, z * 2.1f, 21)) + 0.6f * Noise.Hills(new(x * 5.3f, z * 5.3f, 22));
-            var grass = 0.42f * (1 - Smooth.Step((y + 0.05f) / 0.45f + 0.8f * tufts));
-            return corner with { Uv2 = new(0.55f * grass, 0.45f * grass) };
         }).Move(0, 0, -slope / 2 - edge));
 
         // bags hold the earth back above the way in

@@ -241,65 +241,6 @@ sealed partial class House(int seed)
         }
     }
 
-    /// <summary>
-    /// Fills the square that was left for it up to a ragged hole, narrower outside than inside, with broken bricks to be seen.
-    /// </summary>
-    void Torn(Opening hole, Func<float, float, float, Vector3> at, Vector3 outward, float thick, string outside, string inside, string core)
-    {
-        var middle = new Vector2(hole.Middle, hole.Sill + hole.Tall / 2);
-        var corner = MathF.Atan2(hole.Tall, hole.Wide);
-        float[] angles = [.. Enumerable.Range(0, 18).Select(i => i * MathF.Tau / 18 + 0.03f), corner, MathF.PI - corner, MathF.PI + corner,
-            MathF.Tau - corner];
-        Array.Sort(angles);
-        // no two alike: longer one way, bitten out on one side
-        var longest = Chance(0, MathF.Tau);
-        var bitten = Chance(0, MathF.Tau);
-        var rims = angles.Select(angle =>
-        {
-            var (sin, cos) = MathF.SinCos(angle);
-            var reach = MathF.Min(hole.Wide / 2 / MathF.Max(MathF.Abs(cos), 1e-4f), hole.Tall / 2 / MathF.Max(MathF.Abs(sin), 1e-4f));
-            // broken along the joints of the bricks
-            var inner = MathF.Min(MathF.Min(hole.Wide, hole.Tall) / 2 * (0.74f
-                + 0.15f * MathF.Cos(2 * (angle - longest)) + 0.11f * MathF.Cos(angle - bitten) + Chance(-0.05f, 0.05f)), reach * 0.95f);
-            var way = new Vector2(cos, sin);
-            return (Rim: middle + way * reach, Outer: middle + way * inner, Inner: middle + way * MathF.Min(inner * 1.12f, reach * 0.98f));
-        }).ToArray();
-        for (var i = 0; i < rims.Length; i++)
-        {
-            var (a, b) = (rims[i], rims[(i + 1) % rims.Length]);
-            Quad(outside, at(a.Rim.X, a.Rim.Y, 0), at(b.Rim.X, b.Rim.Y, 0), at(b.Outer.X, b.Outer.Y, 0), at(a.Outer.X, a.Outer.Y, 0),
-                outward);
-            Quad(inside, at(a.Rim.X, a.Rim.Y, thick), at(b.Rim.X, b.Rim.Y, thick), at(b.Inner.X, b.Inner.Y, thick),
-                at(a.Inner.X, a.Inner.Y, thick), -outward);
-            var open = at(middle.X, middle.Y, 0) - at((a.Outer.X + b.Outer.X) / 2, (a.Outer.Y + b.Outer.Y) / 2, 0);
-            Quad(core, at(a.Outer.X, a.Outer.Y, 0), at(b.Outer.X, b.Outer.Y, 0), at(b.Inner.X, b.Inner.Y, thick),
-                at(a.Inner.X, a.Inner.Y, thick), open);
-        }
-        Wounds.Add(new Vector4(Origin + at(middle.X, middle.Y, 0), MathF.Max(hole.Wide, hole.Tall) / 2));
-    }
-
-    /// <summary>What fell out of a hole, in front of it: bricks, halves, plaster, each on the ground or on others.</summary>
-    public void Rubble(Vector3 at, float wide, int count, string finish)
-    {
-        var fallen = new List<(Vector3 Top, float Reach)>();
-        for (var i = 0; i < count; i++)
-        {
-            var (sin, cos) = MathF.SinCos(Chance(0, MathF.Tau));
-            // most lie near the middle
-            var away = Chance();
-            var size = new Vector3(Chance(0.1f, 0.25f), Chance(0.05f, 0.07f), Chance(0.1f, 0.13f));
-            var place = at + new Vector3(cos * away * wide, 0, sin * away * wide * 0.7f);
-            foreach (var (top, reach) in fallen)
-                if ((top - place).Flat.Length() < reach) place.Y = MathF.Max(place.Y, top.Y);
-            // those on top lie askew, all are sunk a little into what carries them
-            var askew = place.Y > at.Y ? 24 : 5;
-            var turn = Rotations.Euler(Chance(-askew, askew), Chance(0, 360), Chance(-askew, askew));
-            fallen.Add((place + size.Y * 0.8f * Vector3.UnitY, (size.X + size.Z) / 4));
-            place.Y += size.Y * 0.3f;
-            Beam(finish, place - turn.Forward * size.X / 2, place + turn.Forward * size.X / 2, size.Z, size.Y, turn.Up);
-        }
-    }
-
     /// <summary>A rougher mesh that still has more of the triangles only takes memory.</summary>
     const float Worthwhile = 0.85f;
 
