@@ -69,8 +69,8 @@ static class Grass
             }
             var tip = new Vector2(Math.Clamp(256 + from * 256 + over, 6, 506), MathF.Min(tall, 506));
             var color = colors[random.Next(colors.Length)] * Between(random, 0.72f, 1.08f) * (0.75f + 0.25f * i / count);
-            // from close beside one another at the root
-            Drawn.Blade(canvas, new(256 + from * 100, Between(random, -4, 26) + 34 * from * from), tip,
+            // not all from one root, or it would be a shaving brush
+            Drawn.Blade(canvas, new(256 + from * 185, Between(random, -4, 34) + 46 * from * from), tip,
                 Between(random, -0.1f, 0.42f) * MathF.Sign(over),
                 thick * Between(random, 0.7f, 1.3f), Paints.Mix(Soil, color, 0.45f), color);
         }
@@ -271,7 +271,7 @@ static class Grass
                 foreach (var side in new[] { -1, 1 })
                 {
                     // some lean over the root to the other side: from above they would else stand around a hole
-                    var at = right * side + outward * (0.03f + lean * up * Between(random, -0.9f, 1.15f)) + new Vector3(0, up, 0);
+                    var at = right * side + outward * (0.12f + lean * up * Between(random, -0.9f, 1.15f)) + new Vector3(0, up, 0);
                     shape.Corner(at, corner + new Vector2(side > 0 != mirrored ? 0.249f : 0.001f,
                         (Air + 2 + up * (Cell - 2 * Air)) / (float)(Rows * Cell)), Vector3.UnitY);
                 }

@@ -153,4 +153,39 @@ static class Cars
         // it slopes at both ends
         Vector3 Roof(int k, int row) => new(roof[k].X, roof[k].Y - (row is 0 or 3 ? 0.035f : 0), rows[row]);
     }
+
+    /// <summary>It pulled planes: low, and as heavy as could be.</summary>
+    public static void Tractor(House car)
+    {
+        const string paint = "metal body|rust";
+        const string inside = "metal floor|rubber";
+        const float half = 1.05f;
+        const float long_ = 2.3f;
+        car.Soot = at => 0.4f + 0.7f * Noise.Rough(at * 1.3f, 4) + 0.3f * Paints.Smooth(2.2f, 0, new Vector2(at.X, at.Z).Length());
+        car.Block(paint, new(-half, 0.42f, -long_), new(half, 0.66f, long_));
+        // the bonnet has burst open: sides without a lid, and an engine between them
+        foreach (var side in new[] { -1, 1 })
+        {
+            car.Block(paint, new(side * half - 0.02f, 0.66f, 0.5f), new(side * half + 0.02f, 1.22f, long_));
+            car.Beam(paint, new(side * 0.98f, 0.66f, 0.5f), new(side * 0.88f, 2.1f, 0.3f), 0.08f, 0.06f, new(side, 0, 0));
+            car.Beam(paint, new(side * 0.98f, 0.66f, -0.95f), new(side * 0.88f, 2.1f, -0.85f), 0.08f, 0.06f, new(side, 0, 0));
+            car.Beam(paint, new(side * 0.88f, 2.12f, 0.34f), new(side * 0.88f, 2.12f, -0.9f), 0.08f, 0.06f);
+            foreach (var z in new[] { 1.45f, -1.45f }) Wheel(car, new(side * (half - 0.05f), 0.38f, z), 0.46f, 0.3f);
+            Seat(car, new(side * 0.45f, 0.78f, -0.5f));
+        }
+        car.Block(paint, new(-half, 0.66f, long_ - 0.04f), new(half, 1.18f, long_));
+        car.Block(paint, new(-half, 0.66f, 0.46f), new(half, 1.2f, 0.5f));
+        car.Block("metal floor|iron", new(-0.4f, 0.66f, 0.8f), new(0.35f, 1.08f, 1.9f));
+        car.Rod(inside, new(0.5f, 0.7f, 1.2f), new(0.62f, 1.5f, 1.1f), 0.05f, 8);
+        // its lid lies across it
+        car.Beam(paint, new(-0.9f, 1.27f, 1.6f), new(1.15f, 1.12f, 1.2f), 1.5f, 0.03f);
+        foreach (var z in new[] { 0.32f, -0.88f }) car.Beam(paint, new(-0.88f, 2.12f, z), new(0.88f, 2.12f, z), 0.07f, 0.06f);
+        car.Block(paint, new(-half, 0.66f, -long_), new(half, 1.05f, -1));
+        SteeringWheel(car, new(-0.45f, 1.3f, 0.2f));
+        foreach (var z in new[] { long_, -long_ })
+            car.Beam(inside, new(0, 0.5f, z), new(0, 0.5f, z + 0.3f * MathF.Sign(z)), 0.12f, 0.1f);
+        car.Stop(paint, new(0, 0.75f, 0), new(2 * half, 1, 2 * long_));
+        foreach (var side in new[] { -1, 1 })
+            foreach (var z in new[] { 0.4f, -0.9f }) car.Stop(paint, new(side * 0.92f, 1.7f, z), new(0.12f, 0.9f, 0.12f));
+    }
 }

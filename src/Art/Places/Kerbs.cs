@@ -10,7 +10,8 @@ static class Kerbs
 
     [Recipes]
     static IEnumerable<Recipe> All() => [Piece("kerb", Kerb), Piece("asphalt_rim", random => Rim(random, Crust, 0.07f)),
-        Piece("concrete_rim", random => Rim(random, Stone, 0.14f).Add(Filled(random))), Piece("litter", Litter)];
+        Piece("concrete_rim", random => Rim(random, Stone, 0.14f).Add(Filled(random)).Add(OnEdge(random))), Piece("litter", Litter),
+        new("Lorvex/Private/soot", Soot)];
 
     static Recipe Piece(string name, Func<Random, Shape> make) => new("Lorvex/Private/" + name, work =>
     {
@@ -102,6 +103,48 @@ static class Kerbs
                 .Move(Rotations.Euler(0, Chance(0, 360), 0) * new Vector3(0, 0.03f, away)).Of(i % 3 == 0 ? Below : color, random));
         }
         return rim;
+    }
+
+    /// <summary>Whole corners of a plate that were thrown up and stuck, aslant.</summary>
+    static Shape OnEdge(Random random)
+    {
+        var plates = new Shape();
+        for (var i = 0; i < 5; i++)
+        {
+            var wide = 0.45f + 0.4f * random.NextSingle();
+            var turn = Rotations.Euler(0, i * 72 + 50 * random.NextSingle(), 0);
+            plates.Add(Solids.Extrude([new(-wide / 2, -0.2f), new(wide * 0.42f, -0.24f), new(wide / 2, 0.12f), new(wide * 0.1f, 0.34f),
+                new(-wide * 0.38f, 0.2f)], 0.15f, 0.012f).Turn(random.Next(12, 50), random.Next(-30, 30), random.Next(-25, 25)).Turn(turn)
+                .Move(turn * new Vector3(0, 0.14f, 0.95f + 0.35f * random.NextSingle())).Of(Stone, random));
+        }
+        return plates;
+    }
+
+    /// <summary>Where something burnt on a hard ground: as good as black in the middle, in tongues at its edge. One metre all round.</summary>
+    static void Soot(Work work)
+    {
+        const int around = 48;
+        const int rings = 7;
+        var soot = new Shape().Use("soot");
+        for (var ring = 0; ring <= rings; ring++)
+            for (var i = 0; i < around; i++)
+            {
+                var (sin, cos) = MathF.SinCos(i * MathF.Tau / around);
+                var away = (float)ring / rings;
+                var tongue = 0.6f * Noise.Hills(new(2.4f * sin, 2.4f * cos, 5)) + 0.25f * Noise.Hills(new(7 * sin, 7 * cos, 4 * away));
+                soot.Corner(new(sin * away, 0, cos * away));
+                soot.Corners[^1] = soot.Corners[^1] with { Color = new(0.012f, 0.011f, 0.01f,
+                    ring == rings ? 0 : 0.9f * Paints.Smooth(0.95f, 0.25f, away - 0.5f * tongue)) };
+            }
+        for (var ring = 0; ring < rings; ring++)
+            for (var i = 0; i < around; i++)
+            {
+                var (a, b) = (ring * around + i, ring * around + (i + 1) % around);
+                soot.Quad(a, a + around, b + around, b);
+            }
+        var material = new Material("Standard") { Name = "soot", Blend = Blend.Fade };
+        material.Set("_Glossiness", 0.04f);
+        work.Save(new Model { Parts = [new() { Name = "soot", Mesh = soot.Smooth(180).ToMesh("soot"), Materials = [material] }] });
     }
 
     /// <summary>What lies in a hole that rain has filled up with crumbs since.</summary>

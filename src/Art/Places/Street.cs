@@ -6,7 +6,8 @@ static class Street
     public static readonly Dictionary<string, Action<House>> All = new()
     {
         ["car_burnt"] = Cars.Saloon, ["lamp_post"] = Lamp, ["pole"] = street => Pole(street, false),
-        ["pole_leaning"] = street => Pole(street, true),
+        ["pole_leaning"] = street => Pole(street, true), ["mast"] = street => Apron.Mast(street, false),
+        ["mast_fallen"] = street => Apron.Mast(street, true), ["stairs"] = Apron.Stairs, ["tractor"] = Cars.Tractor,
     };
 
     const string Stone = "concrete blocks|concrete";

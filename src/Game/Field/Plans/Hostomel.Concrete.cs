@@ -25,6 +25,7 @@ sealed partial class Hostomel
     const float TaxiwayLift = 0.025f;
     const float PadLift = 0.026f;
     const float PaintLift = 0.05f;
+    const float SootLift = 0.056f;
 
     public void HostoConcrete()
     {
@@ -49,6 +50,8 @@ sealed partial class Hostomel
         apron.Emit(parent, Slabs.Paving(new(0.85f, 0.85f, 0.84f)), solid: true);
         PaintRunway(parent);
         HitConcrete();
+        StrewApron();
+        WeedJoints();
     }
 
     /// <summary>Rockets and mortars: what they broke out of the plates. Only seen, and too flat to stumble over.</summary>
