@@ -70,10 +70,6 @@ static class Apron
             stairs.Beam(paint, new(x, 0.5f, -0.9f), new(x, 3.1f, -2.5f), 0.05f, 0.05f);
             foreach (var z in new[] { 2, -2.2f })
                 stairs.Put("rubber wheels|rubber", Solids.Cylinder(0.3f, 0.16f, 14).Turn(0, 90, 0).Move(x * 1.2f, 0.3f, z));
-            stairs.Stop(paint, new(x, 1.7f, -1.7f), new(0.12f, 3.3f, 1.8f));
         }
-        var turn = Rotations.Look(high - low);
-        stairs.Stop(paint, (low + high) / 2 - turn.Up * 0.1f, new(2 * half, 0.2f, Vector3.Distance(low, high)), turn);
-        stairs.Stop(paint, (high + end) / 2 - Vector3.UnitY * 0.08f, new(2 * half, 0.2f, 1.4f));
     }
 }

@@ -184,8 +184,5 @@ static class Cars
         SteeringWheel(car, new(-0.45f, 1.3f, 0.2f));
         foreach (var z in new[] { long_, -long_ })
             car.Beam(inside, new(0, 0.5f, z), new(0, 0.5f, z + 0.3f * MathF.Sign(z)), 0.12f, 0.1f);
-        car.Stop(paint, new(0, 0.75f, 0), new(2 * half, 1, 2 * long_));
-        foreach (var side in new[] { -1, 1 })
-            foreach (var z in new[] { 0.4f, -0.9f }) car.Stop(paint, new(side * 0.92f, 1.7f, z), new(0.12f, 0.9f, 0.12f));
     }
 }

@@ -8,6 +8,9 @@ sealed partial class House
     const float HalfBrick = HouseFinishes.Repeat / 16;
     const float BoardWide = HouseFinishes.Repeat / 14;
 
+    /// <summary>That a hole takes from those of its house.</summary>
+    const int ChancesOfHole = 24;
+
     /// <summary>A few courses, or a board: from where to where across it, and where its gap begins and ends, on both of its sides.</summary>
     readonly record struct Strip(float From, float To, Vector2 Begins, Vector2 Ends);
 
@@ -20,7 +23,11 @@ sealed partial class House
         // the picture runs on from wall to wall, and so do its joints
         var start = Vector3.Dot(at(0, 0, 0) + Origin, at(1, 0, 0) - at(0, 0, 0));
         float Joint(float at, float apart) => MathF.Round((at + start) / apart) * apart - start;
-        var strips = boards ? Boards(hole, Joint) : Courses(hole, outside.StartsWith("brick", StringComparison.Ordinal) ? Joint : null);
+        // what the house draws after this says where walls stand: however a hole looks, it takes as many chances
+        var own = new Random(Random.Next());
+        for (var i = 1; i < ChancesOfHole; i++) Random.Next();
+        var strips = boards ? Boards(hole, own, Joint)
+            : Courses(hole, own, outside.StartsWith("brick", StringComparison.Ordinal) ? Joint : null);
         for (var i = 0; i < strips.Count; i++)
         {
             var strip = strips[i];
@@ -62,15 +69,15 @@ sealed partial class House
 
     /// <summary>From below to above. No two holes are alike: wider at one end, and bitten out.</summary>
     /// <param name="joint">Of bricks: whole and halved ones stand out of the edge.</param>
-    List<Strip> Courses(Opening hole, Func<float, float, float>? joint)
+    List<Strip> Courses(Opening hole, Random own, Func<float, float, float>? joint)
     {
-        var leans = Chance(-0.25f, 0.25f);
-        var bitten = Chance(0, MathF.Tau);
+        var leans = Between(own, -0.25f, 0.25f);
+        var bitten = Between(own, 0, MathF.Tau);
         var strips = new List<Strip>();
         var last = new Vector2(hole.Middle);
         for (var from = hole.Sill; from < hole.Top - 0.001f;)
         {
-            var to = from + (joint != null ? 1 + Random.Next(2) : 1.5f) * Course;
+            var to = from + (joint != null ? 1 + own.Next(2) : 1.5f) * Course;
             if (joint != null) to = MathF.Round((to + Origin.Y) / Course) * Course - Origin.Y;
             if (to > hole.Top - Course / 2) to = hole.Top;
             // a rounded square, so that it is wide at once
@@ -83,7 +90,7 @@ sealed partial class House
 
             float End(int side)
             {
-                var reach = half * (0.78f + 0.12f * MathF.Sin(3 * height + bitten * side) + side * leans * height * 0.5f + Chance(-0.1f, 0.1f));
+                var reach = half * (0.78f + 0.12f * MathF.Sin(3 * height + bitten * side) + side * leans * height * 0.5f + Between(own, -0.1f, 0.1f));
                 var end = hole.Middle + side * reach;
                 return Math.Clamp(joint?.Invoke(end, HalfBrick) ?? end, hole.Left + 0.01f, hole.Right - 0.01f);
             }
@@ -92,9 +99,9 @@ sealed partial class House
     }
 
     /// <summary>From one side to the other: three to five of them are broken, the middle ones most.</summary>
-    List<Strip> Boards(Opening hole, Func<float, float, float> joint)
+    static List<Strip> Boards(Opening hole, Random own, Func<float, float, float> joint)
     {
-        var broken = 3 + Random.Next(3);
+        var broken = 3 + own.Next(3);
         var first = joint(hole.Middle - broken * BoardWide / 2, BoardWide);
         var strips = new List<Strip> { Whole(hole.Left, first) };
         for (var i = 0; i < broken; i++)
@@ -108,9 +115,11 @@ sealed partial class House
         Strip Whole(float from, float to) => new(from, to, new(hole.Sill + hole.Tall / 2), new(hole.Sill + hole.Tall / 2));
 
         // aslant, as wood splits
-        Vector2 Snapped(float from) => new Vector2(hole.Sill + hole.Tall / 2 + from * Chance(0.65f, 0.97f))
-            + new Vector2(Chance(-1, 1), Chance(-1, 1)) * MathF.Min(0.06f, MathF.Abs(from) * 0.02f);
+        Vector2 Snapped(float from) => new Vector2(hole.Sill + hole.Tall / 2 + from * Between(own, 0.65f, 0.97f))
+            + new Vector2(Between(own, -1, 1), Between(own, -1, 1)) * MathF.Min(0.06f, MathF.Abs(from) * 0.02f);
     }
+
+    static float Between(Random own, float from, float to) => from + own.NextSingle() * (to - from);
 
     /// <summary>What fell out of a hole, in front of it: bricks, halves, plaster, each on the ground or on others.</summary>
     public void Rubble(Vector3 at, float wide, int count, string finish)

@@ -137,7 +137,7 @@ static class Houses
     {
         const string outside = "clay walls stone|whitewash";
         Walls(house, 6.6f, 4.9f, 2.3f, 0.34f, outside, outside, outside, "blue trim", true, 0.8f,
-            [Door(1.7f), Window(4.4f, 1, 2, 0.8f, 1.1f)], [], [], [Window(2, 0.8f, 2, 0.9f, 0.9f)]);
+            [Door(1.7f), Window(4.4f, 1, 2, 0.8f, 1.1f)], [], [Window(2, 1.2f, 2, 1, 1.1f)], [Window(2, 0.8f, 2, 0.9f, 0.9f)]);
         Gables(house, 6.6f, 4.9f, 2.3f, 0.6f, 0.05f, "wood gable|grey planks", "wood gable|timber");
         Shelled[] holes = [new(-1.9f, 1, 1.3f)];
         house.Gable("roof slate stone|slate", 6.6f, 4.9f, 2.3f, 0.6f, Sheet, holes, 0.04f);
@@ -153,7 +153,7 @@ static class Houses
         const string inside = "brick walls|green paper";
         Walls(house, 10.2f, 8.4f, 2.9f, 0.4f, outside, inside, "brick walls|brick", "white trim", false, 0.5f,
             [Window(1.7f, 1.5f, 3), Window(4.5f, 1.5f, 3), Door(6.9f), Window(8.9f, 1)], [Window(2), Window(5.1f), Window(8.2f)],
-                [Window(2, 1), Window(5.5f, 1)], [Window(2, 1)]);
+                [Window(2, 1), Window(5.5f, 1)], [Window(2, 1), Window(5.3f, 1.3f, 2, 1, 1.1f)]);
         Partition(house, -0.4f, 8.4f, 0.4f, 2.9f, inside, 5);
         house.Bedroom(-0.54f, -4.7f, -3.8f);
         Shelled[] holes = [new(-2.6f, 2.2f, 1.5f)];

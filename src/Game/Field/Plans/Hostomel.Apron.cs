@@ -1,12 +1,15 @@
 namespace Lorvex;
 
-/// <summary>What the fight for the airfield has left on its concrete: masts, burnt tractors, soot.</summary>
+/// <summary>What the fight for the airfield has left on its concrete: masts, burnt tractors, soot, weeds. All of it is only seen.</summary>
 sealed partial class Hostomel
 {
-    /// <summary>What stands at the great hangar: a model of "Lorvex/Models/Street", where, and degrees from +u toward +v.</summary>
-    static readonly (string Model, DetVec2 At, float Heading)[] atHangar =
+    /// <summary>
+    /// What was pushed close to the great hangar's walls, where nobody walks: a model of "Lorvex/Models/Street", metres from its middle to the
+    /// right and toward its gate, and degrees.
+    /// </summary>
+    static readonly (string Model, float Aside, float Ahead, float Heading)[] atHangar =
     [
-        ("tractor", new(589, 113), 200), ("tractor", new(502, 121), 75), ("stairs", new(597, 121), 290), ("stairs", new(534, 152), 100),
+        ("tractor", -25.2f, 25.3f, 92), ("tractor", 34.1f, -6, 3), ("stairs", 34, 9, 0), ("stairs", 27, 25.2f, 268), ("stairs", 9, -21.4f, 90),
     ];
 
     // Metres between two masts, and from the concrete that they light; so many of them still stand.
@@ -14,22 +17,22 @@ sealed partial class Hostomel
     const float MastAside = 4;
     static readonly MapPlan.Share standing = new(2, 3);
 
-    void StrewApron()
+    /// <param name="hangar">Its pose.</param>
+    void StrewApron(in Matrix4x4 hangar)
     {
-        var parent = new Node("LX apron", Field.root);
-        foreach (var (name, at, heading) in atHangar)
-        {
-            if (LXModels.Get("Street/" + name) is not { } model) continue;
-            var node = model.Spawn(parent);
-            node.SetLocalPose(Field.World(at.X, at.Y, Field.y0 + ApronLift), Rotations.Look(Field.Toward(new DetVec2(1, 0).Turned(heading))));
-            node.Static = true;
-        }
         if (LXField.Headless) return;
+        var pushed = new Scatter(Field);
+        foreach (var (name, aside, ahead, heading) in atHangar)
+            if (LXModels.Get("Street/" + name) is { } model)
+                pushed.Add(model, Matrix4x4.CreateRotationY(heading * Angles.ToRadians) * Matrix4x4.CreateTranslation(aside, ApronLift, ahead)
+                    * hangar);
+        pushed.Emit(Field.root, "LX apron things", shadows: true);
         RaiseMasts();
         BurnConcrete();
+        WeedJoints();
     }
 
-    /// <summary>Around the apron and beside the long taxiway. Only seen.</summary>
+    /// <summary>Around the apron and beside the long taxiway.</summary>
     void RaiseMasts()
     {
         if (LXModels.Get("Street/mast") is not { } mast || LXModels.Get("Street/mast_fallen") is not { } fallen) return;
@@ -65,8 +68,6 @@ sealed partial class Hostomel
                 : new DetVec2(385 + 370 * LXField.Draw(random), -110 + 335 * LXField.Draw(random));
             Burn(at, 1.5f + 5 * LXField.Draw(random) * LXField.Draw(random));
         }
-        foreach (var (name, at, _) in atHangar)
-            if (name == "tractor") Burn(at, 4);
         burnt.Emit(Field.root, "LX soot", shadows: false, seenFrom, farPictures: false);
 
         void Burn(DetVec2 at, float reach)
@@ -81,12 +82,12 @@ sealed partial class Hostomel
     /// <summary>Metres from one joint between the plates of the airfield to the next, along x and z.</summary>
     const float Plate = 3.5f;
 
-    /// <summary>Weeds take the joints first. Only seen.</summary>
+    /// <summary>Weeds take the joints first.</summary>
     void WeedJoints()
     {
         const int rows = 16_000;
         var kinds = Planting.LowGrass;
-        if (LXField.Headless || kinds.Count == 0) return;
+        if (kinds.Count == 0) return;
         var weeds = new Scatter(Field);
         var random = new Random(7743);
         for (var row = Planting.PhoneScatter ? rows / 4 : rows; row > 0; row--)

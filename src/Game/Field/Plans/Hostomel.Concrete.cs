@@ -50,8 +50,7 @@ sealed partial class Hostomel
         apron.Emit(parent, Slabs.Paving(new(0.85f, 0.85f, 0.84f)), solid: true);
         PaintRunway(parent);
         HitConcrete();
-        StrewApron();
-        WeedJoints();
+        StrewApron(parent.Child("LX hangar")?.ToWorld ?? Matrix4x4.Identity);
     }
 
     /// <summary>Rockets and mortars: what they broke out of the plates. Only seen, and too flat to stumble over.</summary>

@@ -7,7 +7,7 @@ sealed partial class Planting
     internal const float GrassFarthest = 110;
 
     /// <summary>No tuft stands alone: so many lower ones grow around it.</summary>
-    const int LowAround = 3;
+    const int LowAround = 2;
 
     /// <summary>What stays below the knee.</summary>
     internal List<Model> LowGrass => grassKinds.FindAll(static kind => kind.Name.StartsWith("lx_grass_short", StringComparison.Ordinal)

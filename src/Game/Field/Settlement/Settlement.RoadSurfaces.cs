@@ -205,8 +205,10 @@ sealed partial class Settlement
     internal Vector2 PavingAt(DetVec2 at)
     {
         if (Field.Plan.Painted.Length == 0) return default;
+        var nearest = float.MaxValue;
+        foreach (var street in Field.Plan.Painted) nearest = MathF.Min(nearest, DistanceTo(street, at));
+        if (nearest > PaintedHalf) return new(1 - nearest / PaintedHalf, 0);
         var inside = MathF.Min(MathF.Min(at.X - Field.uMin, Field.uMax - at.X), MathF.Min(at.Y - Field.vMin, Field.vMax - at.Y));
-        return new(1 - Field.Plan.Painted.Min(line => DistanceTo(line, at)) / PaintedHalf,
-            MathF.Max(Torn(at, 1.6f), Clamp01(1 - inside / PaintedEnds)));
+        return new(1 - nearest / PaintedHalf, MathF.Max(Torn(at, 1.6f), Clamp01(1 - inside / PaintedEnds)));
     }
 }
