@@ -100,6 +100,7 @@ public sealed class Store : IDisposable
     {
         lock (one)
         {
+            Run("UPDATE player SET came = $today WHERE pid = $pid", ("$today", Today), ("$pid", pid));
             if (tidied != Today)
                 Run("""
                     DELETE FROM player WHERE account IS NULL AND name IS NULL AND came < $before AND pid NOT IN (SELECT pid FROM friend);
@@ -107,7 +108,6 @@ public sealed class Store : IDisposable
                     DELETE FROM asked WHERE pid NOT IN (SELECT pid FROM player) OR other NOT IN (SELECT pid FROM player);
                     """, ("$before", Today - ForgottenDays));
             tidied = Today;
-            Run("UPDATE player SET came = $today WHERE pid = $pid", ("$today", Today), ("$pid", pid));
         }
     }
 

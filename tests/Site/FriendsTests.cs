@@ -117,6 +117,9 @@ public sealed class FriendsTests : IDisposable
         store.Befriend(Pid(ann), store.Meet(bob).Pid);
         store.Call(store.Meet(cyd).Pid, "Cyd");
         var nobody = friends.Seen(new('e', 32), "", "menu")!.Pid;
+        clock.Ahead += TimeSpan.FromDays(200);
+        // he is there again, and the first one on that day
+        store.Came(nobody);
         clock.Ahead += TimeSpan.FromDays(100);
         store.Came(Pid(ann));
         Assert.True(store.Exists(nobody));
