@@ -23,18 +23,22 @@ public sealed class LXEndScreen : Component
         public string Reason = "";
         public string Next = "";
         public double CountdownEnd;
-
-        /// <summary>The battle that was won.</summary>
-        public Belongings? Battle;
     }
 
     static Memory Now => LXNet.Session.Own<Memory>();
 
+    sealed class Course
+    {
+        public bool Won;
+    }
+
+    /// <summary>Of the battle itself: the next one begins without.</summary>
+    static Course Battle => LXNet.Session.Battle.Own<Course>();
+
     static readonly LXScreen screen = new(LXTakes.Keys | LXTakes.Eyes)
     {
         Possible = static () => LXNet.Active && Now is { Winner: >= 0 } shown && Time.Unscaled < shown.CountdownEnd + GraceSeconds
-            // the next one has begun
-            && (!LXNet.InBattle || shown.Battle == LXNet.Session.Battle),
+            && (!LXNet.InBattle || Battle.Won),
         Stays = true,
         ComesAlong = true,
     };
@@ -48,7 +52,7 @@ public sealed class LXEndScreen : Component
         memory.Reason = why;
         memory.Next = LXLang.Each(nextRound);
         memory.CountdownEnd = Time.Unscaled + MathF.Max(seconds, LeastSeconds);
-        memory.Battle = LXNet.Session.Battle;
+        Battle.Won = true;
         screen.Open = true;
     }
 
