@@ -92,9 +92,10 @@ public sealed partial class LXDrone
 
     bool Move(Vector3 step)
     {
-        if (step == Vector3.Zero) return false;
-        var at = Node.Position;
+        // a speed that dies away is too small to have a direction before it is 0
         var length = step.Length();
+        if (length == 0) return false;
+        var at = Node.Position;
         var way = step / length;
         if (!Physics.Sphere(at, Size, way, length + Gap, out var hit, LXLayers.Solid, fits: foreign ??= hit => !Own(hit)))
         {
