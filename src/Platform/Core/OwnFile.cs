@@ -49,15 +49,14 @@ public static class OwnFile
     {
         foreach (var draft in Directory.EnumerateFiles(Path.GetDirectoryName(path)!, Path.GetFileName(path) + ".*.tmp"))
             if (int.TryParse(draft.Split('.')[^2], out var writer) && !Runs(writer))
-                File.Delete(draft);
+                Guard.Call(() => File.Delete(draft), "draft");
     }
 
     static bool Runs(int program)
     {
         try
         {
-            using var found = Process.GetProcessById(program);
-            return !found.HasExited;
+            using (Process.GetProcessById(program)) return true;
         }
         catch (ArgumentException)
         {
