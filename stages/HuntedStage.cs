@@ -92,6 +92,7 @@ public sealed class HuntedStage : Stage
             .MaxBy(from => Free(from - at) - MathF.Abs(Vector3.Dot((from - at).Normalised, drone.Flat.Normalised)));
         eye.Node.SetPose(from, Rotations.Look(middle - from));
 
-        float Free(Vector3 way) => Physics.Sphere(at, 1, way, Away, out var hit, LXLayers.Ground, fits: car.NotOwn) ? hit.Distance / Away : 1;
+        float Free(Vector3 way) =>
+            Physics.Sphere(at, 1, way, Away, out var hit, LXLayers.Ground, fits: car.NotOwn) ? hit.Distance / Away : 1;
     }
 }

@@ -27,7 +27,8 @@ public sealed class ShelterStage : Stage
     Playground ground = null!;
     LXBrain player = null!;
 
-    public override string Shows => "a player shoots at crews and at men by a wall, then a grenade lands beside them: who is safe, and who isn't";
+    public override string Shows =>
+        "a player shoots at crews and at men by a wall, then a grenade lands beside them: who is safe, and who isn't";
     public override string Size => "960x540";
 
     public override void Build()

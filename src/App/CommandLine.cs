@@ -79,7 +79,8 @@ static class CommandLine
         new("-testclient", "plays by itself on the server of this machine, at -port, until Ctrl+C"),
         new("-weapon", "what it plays with, akm", weapon),
         new("-lxnobots", "it plays alone"),
-        new("-lxshots", "pictures of everything: menu, weapons, soldiers, vehicles, a battle * and its map; or, with one of these,", folder),
+        new("-lxshots", "pictures of everything: menu, weapons, soldiers, vehicles, a battle * and its map; or, with one of these,",
+            folder),
         new("-lxsightshots", "  of each sight, from the hip and aimed"),
         new("-lxleadtest", "  of how a weapon leads the view, with a table of every frame"),
         new("-lxflick", "    as a film of some quick looks", With: "-lxleadtest"),
@@ -105,7 +106,8 @@ static class CommandLine
 
     static readonly string[] questions = ["-h", "-help", "--help"];
 
-    /// <summary>Who asks gets the list, and who mistypes something reads what would be right. None: the game begins. Else the exit code.</summary>
+    /// <summary>Who asks gets the list, and who mistypes something reads what would be right.</summary>
+    /// <returns>The exit code; none: the game begins.</returns>
     public static int? Answer(string[] arguments)
     {
         if (arguments.Any(questions.Contains))

@@ -209,7 +209,8 @@ static class Trenches
         }
         foreach (var x in (float[])[-posts / 2, posts / 2])
             foreach (var z in (float[])[-0.47f * length, 0.43f * length])
-                net.Add(Board(tall + 0.2f, 0.05f, 0.05f, random).Turn(0, 0, 90 + 10 * random.NextSingle() - 5).Move(x, tall / 2 - 0.15f, z));
+                net.Add(Board(tall + 0.2f, 0.05f, 0.05f, random).Turn(0, 0, 90 + 10 * random.NextSingle() - 5)
+                    .Move(x, tall / 2 - 0.15f, z));
         // torn corners and loose ends
         for (var end = 0; end < 46; end++)
         {

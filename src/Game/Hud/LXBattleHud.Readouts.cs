@@ -64,7 +64,7 @@ public sealed partial class LXBattleHud
             const float Buttons = 4.75f;
             const float Compass = CompassHalf + 10;
             var beside = (width + LXTouchControls.Between(Buttons) * height / 1080) / 2 - room.Width;
-            return room with { X = width / 2 + (beside < width / 2 + Compass ? -Compass - room.Width : beside - width / 2), Y = height - 82 };
+            return room with { X = beside < width / 2 + Compass ? width / 2 - Compass - room.Width : beside, Y = height - 82 };
         }
     }
 

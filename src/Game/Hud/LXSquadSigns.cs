@@ -128,7 +128,8 @@ public sealed class LXSquadSigns : Component
                 Box(at, MapSignSize, LXMap.SquadMate, $"{LXLang.T("RALLY")} ({rally.Squad})");
         foreach (var fob in LXSquadField.Fobs)
             if (fob.Team == team && On(fob.At, out var at))
-                Box(at, 1.4f * MapSignSize, fob.Built ? builtColor : frameColor, $"FOB {fob.Id}" + (fob.Built ? "" : $"  {fob.Progress:0} %"));
+                Box(at, 1.4f * MapSignSize, fob.Built ? builtColor : frameColor,
+                    $"FOB {fob.Id}" + (fob.Built ? "" : $"  {fob.Progress:0} %"));
 
         bool On(Vector3 place, out Vector2 at)
         {

@@ -1,6 +1,6 @@
 namespace Lorvex;
 
-/// <summary>How evenly the player's eye moves while he walks, as a line in the log every few seconds: who reports a stutter sends it.</summary>
+/// <summary>How evenly the player's eye moves while he walks: a line in the log every few seconds, for who reports a stutter.</summary>
 sealed class WalkingEye
 {
     const float Seconds = 4;

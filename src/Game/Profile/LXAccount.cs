@@ -287,7 +287,8 @@ public sealed partial class LXAccount : Component
     {
         try
         {
-            if (!File.Exists(file) || File.ReadAllText(file).Split('\n', 2) is not [var first, var record] || first != $"{number}") return "";
+            if (!File.Exists(file) || File.ReadAllText(file).Split('\n', 2) is not [var first, var record] || first != $"{number}")
+                return "";
             using var whole = JsonDocument.Parse(record);
             return record;
         }

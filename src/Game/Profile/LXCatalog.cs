@@ -43,8 +43,8 @@ public static class LXCatalog
         },
         new("g:phone", "Smartphone (photos)", "EQUIPMENT", 0)
         {
-            About = "Take photos in battle: selfie mode with your emotes, or rear camera. Use it from the backpack (SAC). Photos go to your "
-                + "phone's gallery.",
+            About = "Take photos in battle: selfie mode with your emotes, or rear camera. Use it from the backpack (SAC). Photos go to "
+                + "your phone's gallery.",
             Show = static (on, _) =>
             {
                 LXPhone.Model(on);

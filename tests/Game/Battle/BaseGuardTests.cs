@@ -18,7 +18,8 @@ public sealed class BaseGuardTests : WithHost
         man.Team = 1;
         LXNet.Session.InBattle = true;
         if (where.Contains("canopy")) LXChute.OnHeliExit(man, man.Here);
-        else if (where.Contains("roof")) new Node("roof") { Position = (high - 0.1f) * Vector3.UnitY }.Add<BoxCollider>().Size = new(9, 0.2f, 9);
+        else if (where.Contains("roof"))
+            new Node("roof") { Position = (high - 0.1f) * Vector3.UnitY }.Add(new BoxCollider { Size = new(9, 0.2f, 9) });
         else if (where.Contains("helicopter"))
         {
             var heli = LXCar.Spawn("Mi8", high * Vector3.UnitY, Quaternion.Identity, 1)!;

@@ -212,7 +212,7 @@ public sealed class PlayerTests : InWorld
         }
     }
 
-    /// <summary>A phone turned to the left shows what lies to its soldier's left, if its player wants that; it steers nothing else.</summary>
+    /// <summary>A phone turned to the left shows what lies to its soldier's left, if its player wants that, and steers nothing.</summary>
     [Fact]
     public void ThePhoneTurnsTheSoldiersEyes()
     {

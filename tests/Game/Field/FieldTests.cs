@@ -244,7 +244,8 @@ public sealed class FieldTests : OnField
         Assert.True(bare.Count(name => name.Contains("TRENCH_PIECE")) > 100);
         foreach (var model in (string[])["Zigzag_01", "Zigzag_02", "Straight_02", "T-junction", "Ramp", "shelter"])
             Assert.Contains(bare, name => name.Contains(model));
-        foreach (var kind in (string[])["ROOF", "TARP", "PROP", "NET", "MOUND"]) Assert.Contains(bare, name => name.Contains("_TRENCH_" + kind));
+        foreach (var kind in (string[])["ROOF", "TARP", "PROP", "NET", "MOUND"])
+            Assert.Contains(bare, name => name.Contains("_TRENCH_" + kind));
         LXOverrides.Now.SeenField = true;
         Build(LXScenes.HostomelMap);
         Assert.Equal(bare, Names());

@@ -46,7 +46,7 @@ public sealed class ServerTests : InWorld
         LXRotation.Index = -1;
     }
 
-    /// <summary>In the lobby and at the end of a round everybody reads what is really played next, also where its operator wants one map.</summary>
+    /// <summary>In the lobby and at the end of a round everybody reads what is really played next, also on an operator's one map.</summary>
     [Theory]
     [InlineData(null), InlineData("Hostomel")]
     public void WhatIsAnnouncedIsPlayed(string? only)

@@ -136,8 +136,8 @@ public sealed partial class LXBotDrive : Component
         const float stands = 1;
         foreach (var car in LXCar.Cars)
         {
-            if (car is not { Puppet: false, Wrecked: false, Testing: false, Riders: > 0, Speed: < stands, Rotors: null or { Height: < stands } }
-                || TripOf(car) != null || LXNet.Session.Kind == LXSessionKind.FilmSet) continue;
+            if (car is not { Puppet: false, Wrecked: false, Testing: false, Riders: > 0, Speed: < stands }
+                || car.Rotors is { Height: >= stands } || TripOf(car) != null || LXNet.Session.Kind == LXSessionKind.FilmSet) continue;
             if (!HasPlayer(car)) Unload(car);
             else if (IsBot(car.DriverBrain)) LeaveWheel(car, car.DriverBrain!);
         }
