@@ -20,6 +20,7 @@ public static partial class LXNet
         body.Write(LXFrontline.Points);
         body.Write(LXOneLife.Mode);
         body.Write(LXWinter.On(Session.Map));
+        LXWeather.Tell(body);
     }
 
     [LXMessage(LXTell.BattleBegins)]
@@ -31,6 +32,7 @@ public static partial class LXNet
         LXFrontline.Points = !body.More || body.ReadBoolean();
         if (body.More) LXOneLife.Mode = body.ReadBoolean();
         LXWinter.Told = !body.More || body.ReadBoolean();
+        if (body.More) LXWeather.Hear(body.ReadDouble());
         BeginBattle();
     }
 

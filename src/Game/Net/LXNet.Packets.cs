@@ -57,6 +57,12 @@ public static partial class LXNet
             return float.IsFinite(number) ? number : throw new InvalidDataException("not a number");
         }
 
+        public override double ReadDouble()
+        {
+            var number = base.ReadDouble();
+            return double.IsFinite(number) ? number : throw new InvalidDataException("not a number");
+        }
+
         /// <summary>May be no number at all: whoever takes it as it is looks himself.</summary>
         public float AsItIs() => base.ReadSingle();
 

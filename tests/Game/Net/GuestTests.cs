@@ -82,6 +82,26 @@ public sealed class GuestTests : InWorld, IDisposable
         Assert.Equal(winter, LXWinter.On("Serebryanka"));
     }
 
+    /// <summary>One of the two machines has the wrong time.</summary>
+    [Fact]
+    public void AGuestHasTheHourOfHisHost()
+    {
+        LXWeather.TestNoon();
+        var night = LXWeather.Now + 10_000_000;
+        using var host = Join();
+        Welcome(host);
+        Tell(host, LXTell.BattleBegins, body =>
+        {
+            body.Write(LXScenes.BunkerMap);
+            body.Write(new byte[4]);
+            body.Write(night);
+        });
+        Until(static () => LXNet.InBattle);
+        Assert.Equal(night, LXWeather.Now, 60.0);
+        LXNet.Leave("");
+        Assert.NotEqual(night, LXWeather.Now, 60.0);
+    }
+
     [Fact]
     public void NobodyThereIsSaid()
     {

@@ -1,8 +1,8 @@
 namespace Lorvex;
 
 /// <summary>
-/// Time of day and weather of a battle. Both follow from the world's clock: a day lasts 40 minutes, a kind of weather 8,
-/// and everyone sees the same without a word between the machines.
+/// Time of day and weather of a battle. Both follow from the host's clock, which he tells once: a day lasts 40 minutes, a kind of weather
+/// 8, and from then on everyone sees the same without another word.
 /// </summary>
 public sealed partial class LXWeather : Component
 {
@@ -44,7 +44,19 @@ public sealed partial class LXWeather : Component
 
     static readonly DateTime epoch = new(2026, 1, 1, 0, 0, 0, DateTimeKind.Utc);
 
-    public static double Now => (DateTime.UtcNow - epoch).TotalSeconds + LXOverrides.Now.TestShift;
+    public static double Now => Here + LXNet.Session.Own<Host>().Ahead + LXOverrides.Now.TestShift;
+
+    static double Here => (DateTime.UtcNow - epoch).TotalSeconds;
+
+    sealed class Host
+    {
+        /// <summary>Seconds from this machine's clock to his: one of them may never have been set.</summary>
+        public double Ahead;
+    }
+
+    internal static void Tell(BinaryWriter body) => body.Write(Now);
+
+    internal static void Hear(double now) => LXNet.Session.Own<Host>().Ahead += now - Now;
 
     /// <summary>Moves the clock so that it is this time of day now, and goes on from there.</summary>
     public static void TestAt(double time)
