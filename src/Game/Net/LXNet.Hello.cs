@@ -199,7 +199,6 @@ public static partial class LXNet
         LXAccounts.AskAbout(player);
         player.Greeted = greetings.Allows(ref CollectionsMarshal.GetValueRefOrAddDefault(AsHost.NextGreeting, conn.Address, out _));
         if (player.Greeted) Notice($"{player.Name} joined");
-        LXOneLife.Welcome(player);
         BroadcastLobby();
     }
 

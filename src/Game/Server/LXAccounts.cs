@@ -38,6 +38,7 @@ static class LXAccounts
             LXNet.Run(WhoIs(player));
             LXNet.Run(AdminCheck(player));
         }
+        else LXOneLife.Welcome(player);
         if (LXNet.PrivateTeams) LXNet.Run(TeamCheck(player));
     }
 
@@ -53,13 +54,21 @@ static class LXAccounts
         if (!Stays(player)) yield break;
         var answer = LXSite.Get("/api/social/who", ("tag", player.Device));
         yield return answer;
-        if (answer.Read<Account>() is not { Pid: not "" } account || !Stays(player)) yield break;
-        player.Pid = account.Pid;
-        Log.Info($"[LX] joueur {player.Name} #{player.Pid}");
-        // he may have come with another machine than the one he was banned on
-        if (LXAdmin.Banned(player.Device, player.Pid, out var why)
-            || LXOneLife.Blocked(player.Device, player.Pid, out why)) LXNet.AdminKick(player, why);
-        else LXNet.BroadcastLobby();
+        if (!Stays(player)) yield break;
+        if (answer.Read<Account>() is { Pid: not "" } account)
+        {
+            player.Pid = account.Pid;
+            Log.Info($"[LX] joueur {player.Name} #{player.Pid}");
+            // he may have come with another machine than the one he was banned on
+            if (LXAdmin.Banned(player.Device, player.Pid, out var why) || LXOneLife.Blocked(player.Device, player.Pid, out why))
+            {
+                LXNet.AdminKick(player, why);
+                yield break;
+            }
+            LXNet.BroadcastLobby();
+        }
+        // nobody is told the rules who may not stay; but who has no account dies by them as well
+        LXOneLife.Welcome(player);
     }
 
     static IEnumerator AdminCheck(LXPlayer player)
