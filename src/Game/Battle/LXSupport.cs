@@ -38,7 +38,7 @@ public static class LXSupport
     static void Give(LXBattle battle, LXPlayer player, Kind kind, Vector3 point)
     {
         var side = Math.Clamp(player.Team, 0, 1);
-        if (kind == Kind.Reinforcements && LXNet.Session.Dedicated)
+        if (kind == Kind.Reinforcements && LXNet.Session.Dedicated && !LXServer.AiTest)
         {
             LXNet.Tell(player, "Reinforcements: offline only");
             return;
