@@ -4,8 +4,8 @@ namespace Lorvex.Bench;
 
 /// <summary>
 /// Whole rounds as players get them, with a scripted player and as fast as it goes: how soon the sides meet, how they fight, who
-/// wins. -map name, -bots n of each side, -rounds n, -difficulty 0 to 3, -minutes n at most; -watch tells each half minute where
-/// everybody is, -lxlog what the host writes to its log.
+/// wins. -map name, -bots n of each side, -rounds n, -difficulty 0 to 3, -minutes n at most, -frontline for tickets; -watch tells each
+/// half minute where everybody is, -lxlog what the host writes to its log.
 /// </summary>
 public sealed class WarBench : Bench
 {
@@ -24,7 +24,7 @@ public sealed class WarBench : Bench
             for (var round = 0; round < Switches.Number("-rounds", 1); round++)
             {
                 Rand.Repeat(round + 1);
-                if (game == null) LXNet.HostOffline("Marko", map, capture: true, 0, bots, bots);
+                if (game == null) LXNet.HostOffline("Marko", map, capture: !Switches.Has("-frontline"), 0, bots, bots);
                 // the player fills one place on his own side, and takes turns
                 LXRounds.Plan.Own = LXRounds.Plan.Own with { Map = map };
                 LXNet.Me!.Team = round % 2;
@@ -281,7 +281,9 @@ public sealed class WarBench : Bench
             var minutes = (Time.Now - start) / 60;
             var points = string.Concat(game.Points.Where(static point => !point.HomeBase)
                 .Select(static point => point.Owner < 0 ? "-" : point.Owner.ToString()));
-            return $"    points {points}, changed {changes} times; fallen {fallen[0]}:{fallen[1]}, "
+            var stands = LXFrontline.Points ? $"points {points}, changed {changes} times"
+                : $"tickets {game.Tickets[0]}:{game.Tickets[1]}, Ukraine has {100 * LXFront.Now.Share(0):0} % of the ground";
+            return $"    {stands}; fallen {fallen[0]}:{fallen[1]}, "
                 + $"{fromVehicles} by vehicles, {byThemselves} by their own hand, saved {Wits.Count.Saved - before.Saved}\n"
                 + $"    first shot {(shots.Count > 0 ? shots[0].When - start : -1):0} s, first killed {firstKill:0} s; a minute: "
                 + $"{shots.Count / minutes:0} shots, {hits / minutes:0} hits, {kills.Count / minutes:0.0} killed at "

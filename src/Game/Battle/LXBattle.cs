@@ -61,6 +61,7 @@ public sealed partial class LXBattle : Component
         FillSides();
         LXBattleHud.Attach(this);
         LXBaseCrate.Place();
+        if (!LXScene.Bunker) LXBasePoint.BuildHomes(this);
         if (LXMatch.Mode == LXGameMode.Capture) LXFrontGame.Begin(this);
         ShowStart();
     }

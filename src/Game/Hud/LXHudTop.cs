@@ -111,7 +111,8 @@ public sealed partial class LXHudTop : Component
         {
             scores[side] = LXFrontline.Points ? $"{(side == 0 ? held.Item1 : held.Item2)}"
                 : $"{MathF.Round(100 * LXFront.Now.Share(side))}%";
-            remaining[side] = LXFrontline.Points ? LXLang.Count(LXBattle.Alive(side), "troops")
+            // tickets count only where somebody wins
+            remaining[side] = LXFrontline.Points || !LXWar.Persistent ? LXLang.Count(LXBattle.Alive(side), "troops")
                 : LXLang.Count(Tickets(side), "tickets");
             var players = LXNet.Count(side);
             withPlayers[side] = $"{LXLang.Count(players, players == 1 ? "player" : "players")}  ·  {remaining[side]}";

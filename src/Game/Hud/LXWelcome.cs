@@ -22,17 +22,29 @@ public sealed class LXWelcome : Component
 
     const string SeenOffline = "lx.welcome.off";
 
-    static readonly string[] goal =
+    static readonly string[] advice =
     [
-        "• Capture and hold the points with your side. Every soldier lost costs your side a ticket: the side that runs out first loses.",
         "• Stay with your squad. Follow your leader's markers. Spawn on the rally point or the FOB to stay close to the fight.",
         "• Bullets drop and take time to fly: aim a little higher far away. Hold your breath while aiming to steady the sight.",
         "• Bleeding? Use a bandage before it is too late. A medic can bring you back when you are down.",
         "• Lean around corners: the weapon and the sight lean with you.",
     ];
 
-    /// <summary>Where points are held no tickets are counted.</summary>
-    static string[] Goals => LXFrontline.Points ? [$"• {LXLang.T(LXFrontline.Goal)}", .. goal[1..]] : goal;
+    static string[] Goals => [$"• {Goal}", .. advice];
+
+    /// <summary>What wins the battle that is fought here, in his language.</summary>
+    static string Goal
+    {
+        get
+        {
+            if (LXFrontline.Points || LXOneLife.Mode) return LXLang.T(LXFrontline.Goal);
+            var goal = LXLang.T("Push the enemy back with your side.");
+            if (LXWar.Persistent)
+                goal += " " + LXLang.T("Every soldier lost costs your side a ticket: the side that runs out first loses.");
+            if (LXWar.HasClock) goal += " " + LXLang.T("After {0} minutes the side with more tickets wins.", LXFrontGame.AloneLimit / 60);
+            return goal;
+        }
+    }
 
     static readonly string[] fingers =
     [

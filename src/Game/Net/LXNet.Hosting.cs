@@ -37,6 +37,8 @@ public static partial class LXNet
             LXFrontline.Points = true;
             LXOneLife.Mode = false;
         }
+        // a battle that nobody wins has no points to take
+        LXFrontline.Points &= Session.HasWinner;
         try
         {
             game.Host(port, own);
@@ -110,7 +112,6 @@ public static partial class LXNet
     static bool BeginQuiet(string map, int team, int soldiers)
     {
         Session.Map = map;
-        LXFrontline.Points = false;
         var plan = LXRounds.Plan;
         plan.Own = new(map, false);
         plan.Bots = plan.OwnBots[0] = plan.OwnBots[1] = 0;

@@ -72,6 +72,17 @@ public sealed class LXBasePoint : Component
         });
     }
 
+    /// <summary>Both sides have one in every battle, also where there is nothing to take.</summary>
+    internal static void BuildHomes(LXBattle battle)
+    {
+        for (var side = 0; side < 2; side++)
+        {
+            var team = battle.Teams[side];
+            var at = team.Base is { } marker && marker ? marker.Position : battle.BasePoint(side);
+            LXFrontline.Hide(Build(null, team.Name + " base", at, side, home: true));
+        }
+    }
+
     protected override void SwitchedOn() => All.Add(this);
     protected override void SwitchedOff() => All.Remove(this);
 

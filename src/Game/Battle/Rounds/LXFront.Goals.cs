@@ -17,6 +17,9 @@ public sealed partial class LXFront
     const int HoldBehind = 12;
     const int HoldRadius = 14;
 
+    /// <summary>So many men of both sides widen the front by a lane on either side: fewer would walk past each other there.</summary>
+    const int MenToWiden = 12;
+
     readonly List<LXBasePoint> held = [], wanted = [];
 
     /// <summary>Gives every bot of a side something to take or to hold.</summary>
@@ -25,6 +28,7 @@ public sealed partial class LXFront
         Bases();
         if (!haveBases) return;
         FindPoints(team);
+        var beside = Math.Min(crowd / MenToWiden, Lanes / 2);
         bots.Sort(static (one, other) => Caution(one).CompareTo(Caution(other)));
         for (var i = 0; i < bots.Count; i++)
         {
@@ -35,7 +39,7 @@ public sealed partial class LXFront
             bot.HasObjective = true;
             bot.Attack = i * 10 < bots.Count * Attackers;
             if (held.Count + wanted.Count > 0) TakePoint(bot, taste);
-            else TakeLane(bot, team, taste.Of(Lanes));
+            else TakeLane(bot, team, Lanes / 2 - beside + taste.Of(2 * beside + 1));
         }
     }
 

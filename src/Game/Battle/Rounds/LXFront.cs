@@ -33,6 +33,9 @@ public sealed partial class LXFront
 
     double nextField, nextLanes;
 
+    /// <summary>The most soldiers that have fought here at once.</summary>
+    int crowd;
+
     /// <summary>How far the front of each lane lies from side 0's base, as a share of the way; 0 until it is known.</summary>
     readonly float[] frontAlong = new float[Lanes];
 
@@ -153,6 +156,7 @@ public sealed partial class LXFront
         if (!haveBases) return;
         Span<float> first = stackalloc float[Lanes], second = stackalloc float[Lanes];
         Span<bool> seen = stackalloc bool[2 * Lanes];
+        crowd = Math.Max(crowd, LXBattle.CountAll());
         first.Fill(0.08f);
         second.Fill(0.92f);
         foreach (var soldier in LXBrain.All)

@@ -46,9 +46,6 @@ public static partial class LXFrontline
             points.RemoveAt(i);
             if (point) point.Node.Active = false;
         }
-        foreach (var point in points)
-            if (point.HomeBase)
-                Hide(point);
     }
 
     /// <summary>Home bases are there without being seen; nobody runs into a pole that he can't see.</summary>

@@ -35,7 +35,7 @@ public sealed class LXWar : Component
     /// <summary>Of the round that runs; between rounds everything is 0.</summary>
     public static void Write(BinaryWriter writer, LXFrontGame? game)
     {
-        writer.Write(game is { Winner: < 0 } && LXFrontline.Points ? (int)MathF.Ceiling(game.CaptureLeft) : 0);
+        writer.Write(game is { Winner: < 0, CaptureLeft: < float.PositiveInfinity and var left } ? (int)MathF.Ceiling(left) : 0);
         writer.Write(game?.Tickets[0] ?? 0);
         writer.Write(game?.Tickets[1] ?? 0);
         var count = Math.Min(game?.Points.Count ?? 0, MostPoints);

@@ -15,6 +15,9 @@ public sealed partial class LXMap
     const float FrontStep = 0.35f;
     const float LeastWeight = 0.12f;
 
+    /// <summary>Of what lies beyond the front's ends and behind the bases: no line runs around it.</summary>
+    const float Outside = -2;
+
     const float ZoneAlpha = 0.32f;
     const float LineWidth = 5;
 
@@ -53,7 +56,7 @@ public sealed partial class LXMap
                 {
                     var held = LXFront.Now.Held(new Vector3(at.X, 0, at.Y), out var value);
                     field[row, column] = held ? 3 * value : 0;
-                    weight[row, column] = held && MathF.Abs(value) > 0.05f ? 1 : 0;
+                    weight[row, column] = !held ? Outside : MathF.Abs(value) > 0.05f ? 1 : 0;
                 }
             }
         PaintZones();
