@@ -220,7 +220,7 @@ public sealed partial class LXTouchControls
         }
     }
 
-    /// <summary>How wide the middle is, on a screen 1080 high, between buttons that reach in so many layout units from both sides.</summary>
+    /// <summary>How wide the middle is, on a screen 1080 high, between buttons that reach so many layout units from each side.</summary>
     internal static float Between(float reach)
     {
         var safe = Window.SafeArea;

@@ -7,7 +7,7 @@ public sealed partial class LXMultiplayer
 
     int Port => int.TryParse(portText, out var port) && port is > 0 and <= 65535 ? port : LXNet.DefaultPort;
 
-    /// <summary>As it was when the page, or the one before his lobby, opened: he may have changed the network since the last time.</summary>
+    /// <summary>As it was when the page, or the one before his lobby, opened: he may have changed the network since.</summary>
     string ownAddress = "";
 
     void DrawDirect(Rect room)

@@ -14,7 +14,8 @@ public sealed class LXPerfScatter : Component
     protected override void Frame()
     {
         if (Device.Mobile) Surroundings.Scene.Set("_LXGroundCheap", LXPerfLite.ReduceMore ? 1 : 0);
-        if (LXTrenchField.Now?.Planting is not { } planting) return;
+        // while it is planted others write these lists
+        if (LXTrenchField.Now is not { Active: true, Planting: var planting }) return;
         foreach (var batch in planting.NearScatter)
             if (batch)
                 batch.SeenWithin = LXPotato.On ? NearDist : 0;
