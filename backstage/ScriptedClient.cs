@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using System.Net;
 using System.Net.Sockets;
 
 namespace Lorvex.Backstage;
@@ -14,8 +15,8 @@ public sealed class ScriptedClient : IDisposable
         public LXNet.PacketReader Read() => new LXNet.PacketReader().Take(Body);
     }
 
-    readonly TcpClient tcp = new();
-    readonly UdpClient udp = new(0);
+    readonly TcpClient tcp;
+    readonly UdpClient udp;
     readonly ConcurrentQueue<Message> heard = [];
     readonly ConcurrentQueue<byte[]> datagrams = [];
 
@@ -32,9 +33,12 @@ public sealed class ScriptedClient : IDisposable
     /// <summary>The host has hung up.</summary>
     public volatile bool Closed;
 
-    public ScriptedClient(int port)
+    /// <param name="house">His address: players of one house share it.</param>
+    public ScriptedClient(int port, string house = "127.0.0.1")
     {
-        tcp.NoDelay = true;
+        var home = new IPEndPoint(IPAddress.Parse(house), 0);
+        tcp = new(home) { NoDelay = true };
+        udp = new(home);
         tcp.Connect("127.0.0.1", port);
         udp.Connect("127.0.0.1", port);
         new Thread(Listen) { IsBackground = true }.Start();

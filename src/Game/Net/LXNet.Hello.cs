@@ -15,8 +15,11 @@ public static partial class LXNet
 
     const double SweepSeconds = 2;
 
-    /// <summary>Connections of one address that haven't said hello yet.</summary>
+    /// <summary>Connections that haven't said hello yet.</summary>
     const int MostStrangers = 64;
+
+    /// <summary>Seconds of silence in the lobby of a full server after which a newcomer gets the place.</summary>
+    const double LeavesPlace = 10;
 
     /// <summary>Only equal versions play together.</summary>
     public static string Version { get; } = "lx-mp-25-" + (Resources.Get<string>("lorvex_build")?.Trim() is { Length: > 0 } build ? build
@@ -85,11 +88,13 @@ public static partial class LXNet
 
     static void Arrived(LXConn conn)
     {
-        var strangers = Session.Link!.Conns.FindAll(other => other.Player == null && other.Address.Equals(conn.Address));
-        // who says nothing makes way for who may
-        if (strangers.Count >= MostStrangers) OnDisconnected(strangers[0]);
+        var conns = Session.Link!.Conns;
+        var strangers = conns.FindAll(static other => other.Player == null);
+        // who says nothing makes way for who may, first where most of them come from
+        if (strangers.Count >= MostStrangers)
+            OnDisconnected(strangers.GroupBy(static other => other.Address).MaxBy(static house => house.Count())!.First());
         conn.Token = NextToken();
-        Session.Link.Conns.Add(conn);
+        conns.Add(conn);
     }
 
     /// <summary>Nobody guesses it, and no two have the same.</summary>
@@ -152,7 +157,18 @@ public static partial class LXNet
         conn.TakesGround = version == Version && body.More && body.ReadBoolean();
         DropFormerSelf(device, name);
         if (WhyNot(version, name, device) is { } why) Refuse(conn, why);
+        else if (!HasPlace()) Refuse(conn, "The server is full");
         else Admit(conn, name, device);
+    }
+
+    /// <summary>On a full server who has fallen silent outside the battle makes room, first where most players come from.</summary>
+    static bool HasPlace()
+    {
+        if (Players.Count < MaxPlayers) return true;
+        var leaves = Players.FindAll(static player => !player.Joined && Time.Real - player.Conn?.LastIn > LeavesPlace)
+            .MaxBy(static player => Players.Count(other => other.Ip == player.Ip));
+        if (leaves != null) DropSilent(leaves.Conn!);
+        return leaves != null;
     }
 
     /// <summary>Seconds of silence after which a machine that comes in once more has lost its line.</summary>
@@ -161,8 +177,9 @@ public static partial class LXNet
     /// <summary>Who comes back after a lost line is still here: he takes neither a place nor a name from himself.</summary>
     static void DropFormerSelf(string device, string name)
     {
-        if (device == "" || Players.Find(player => player.Device == device && player.Name == name)?.Conn is not { } former) return;
-        if (Time.Real - former.LastIn > LineLost) OnDisconnected(former);
+        var former = Players.Find(player => player.Device == device && player.AskedName == name
+            && Time.Real - player.Conn?.LastIn > LineLost);
+        if (device != "" && former != null) OnDisconnected(former.Conn!);
     }
 
     /// <summary>What speaks against letting him in; nothing: he may come.</summary>
@@ -170,8 +187,7 @@ public static partial class LXNet
     {
         if (version != Version) return "Old version: download the latest Lorvex version on Discord to play";
         if (Session.Dedicated && !LXNameRules.ValidName(name, out var why)) return why;
-        if (LXAdmin.Banned(device, "", out why) || LXOneLife.Blocked(device, "", out why)) return why;
-        return Players.Count >= MaxPlayers ? "The server is full" : null;
+        return LXAdmin.Banned(device, "", out why) || LXOneLife.Blocked(device, "", out why) ? why : null;
     }
 
     static void Admit(LXConn conn, string name, string device)
@@ -179,6 +195,7 @@ public static partial class LXNet
         var player = new LXPlayer
         {
             Id = nextPlayerId++,
+            AskedName = name,
             Name = LXNameRules.Distinct(name),
             Conn = conn,
             Ip = conn.Address.ToString(),
@@ -216,13 +233,15 @@ public static partial class LXNet
         {
             if (conn != Session.Link?.Server) return;
             var fought = InBattle;
-            LXKickBox.Ended(AsGuest.LastWords);
-            Shutdown(AsGuest.ToldWhy || LXKickBox.Fits(AsGuest.LastWords) ? null : "Disconnected from the host");
+            var goodbye = Session.Link.LastHeard - AsGuest.LastWordsAt < GoodbyeSeconds ? AsGuest.LastWords : "";
+            LXKickBox.Ended(goodbye);
+            Shutdown(AsGuest.ToldWhy || LXKickBox.Fits(goodbye) ? null : "Disconnected from the host");
             // on his way home he reads why
             if (fought && !LXKickBox.Showing) LXNotice.Show(Status);
             return;
         }
         if (Session.Link == null || !Session.Link.Conns.Remove(conn) || conn.Player is not { } player) return;
+        LXOneLife.Left(player);
         LXSquads.Leave(player);
         Players.Remove(player);
         Despawn(player.Soldier);
@@ -249,11 +268,16 @@ public static partial class LXNet
                 _ => JoinedSilence,
             };
             if (Time.Real - conn.LastIn <= patience) continue;
-            if (conn.Player is { } player) Log.Info($"[LX] {player.Name} ne répond plus : déconnecté");
-            else strangers++;
-            OnDisconnected(conn);
+            if (conn.Player == null) strangers++;
+            DropSilent(conn);
         }
         if (strangers > 0) Log.Info($"[LX] {strangers} connexion(s) sans joueur fermée(s)");
+    }
+
+    static void DropSilent(LXConn conn)
+    {
+        if (conn.Player is { } player) Log.Info($"[LX] {player.Name} ne répond plus : déconnecté");
+        OnDisconnected(conn);
     }
 
     /// <summary>Tells a player why, and shows him the door.</summary>

@@ -105,14 +105,15 @@ public static partial class LXNet
 
     /// <summary>The host tells all players. Who plays on the host knows already.</summary>
     /// <param name="inTurn">A newcomer hears it after all that he still gets bit by bit.</param>
-    public static void Broadcast(LXTell what, Writer? body = null, bool inTurn = false)
+    /// <param name="repeated">It is told again soon: whose line is full doesn't get it now.</param>
+    public static void Broadcast(LXTell what, Writer? body = null, bool inTurn = false, bool repeated = false)
     {
         if (!IsHost || Session.Link == null) return;
         var frame = Framed((byte)what, body);
         foreach (var conn in Session.Link.Conns)
             if (conn.Player != null)
                 if (inTurn) conn.SendInTurn(frame);
-                else conn.Send(frame, droppable: false);
+                else conn.Send(frame, droppable: repeated);
         if (Session.Offline && messages[(byte)what] is { Is.HostToo: true }) Locally((byte)what, body, reader =>
             ClientMessage(what, reader));
     }

@@ -20,8 +20,10 @@ public static partial class LXNet
         /// <summary>The host has said why it doesn't let him in: that is what he reads afterwards.</summary>
         public bool ToldWhy;
 
-        /// <summary>What the host said last: if the link ends with it, it says why.</summary>
+        /// <summary>What the host said last, and when: if the link ends with it, it says why.</summary>
         public string LastWords = "";
+
+        public double LastWordsAt;
 
         // ---- datagrams ----
 

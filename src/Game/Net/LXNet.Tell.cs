@@ -15,16 +15,18 @@ public static partial class LXNet
         Status = body.Text(PacketReader.LongText);
         AsGuest.ToldWhy = Me == null;
         AsGuest.LastWords = Status;
+        AsGuest.LastWordsAt = Time.Real;
         if (LXScreens.TellStatus) return;
         if (LXKickBox.Fits(Status)) Run(ShowUnlessLast(Status));
         else ShowHere(Status);
     }
 
-    /// <summary>Anybody may have a name that reads like a goodbye: it is one only if the link ends with it.</summary>
+    /// <summary>Anybody may have a name that reads like a goodbye: it is one only if nothing more is heard after so many seconds.</summary>
+    const double GoodbyeSeconds = 1;
+
     static IEnumerator ShowUnlessLast(string text)
     {
-        const double endsWithin = 0.7;
-        yield return Wait.Real(endsWithin);
+        yield return Wait.Real(GoodbyeSeconds);
         if (IsClient) ShowHere(text);
     }
 

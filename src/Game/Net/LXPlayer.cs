@@ -8,6 +8,9 @@ public sealed class LXPlayer
 
     public string Name = "Player";
 
+    /// <summary>As he calls himself; the second Taras of a server is "Taras 2" to the others.</summary>
+    public string AskedName = "";
+
     /// <summary>0 Ukraine, 1 Russia.</summary>
     public int Team;
 

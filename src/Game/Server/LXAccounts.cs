@@ -8,13 +8,17 @@ namespace Lorvex;
 /// </summary>
 static class LXAccounts
 {
-    const double AskAgainSeconds = 2;
-    const double AskAdminSeconds = 3;
-    const int TeamTries = 3;
-    const int AdminTries = 4;
+    /// <param name="Path">And the name under which it learns whose machine it is about.</param>
+    /// <param name="Tries">Until an answer comes, and the seconds between them.</param>
+    sealed record Question(string Path, string Name, int Tries, double Seconds);
 
-    /// <summary>Between two questions about newcomers: who comes and goes all the time costs the service nothing.</summary>
-    const double Pause = 0.1;
+    static readonly Question
+        who = new("/api/social/who", "tag", 1, 0),
+        mayLead = new("/api/game_admin", "device", 4, 3),
+        mayEnter = new("/api/onelife_access", "device", 3, 2);
+
+    /// <summary>Seconds between two questions: the service hears only so many from one house, and it may have more servers.</summary>
+    const double Pause = 0.2;
 
     /// <summary>So often the game of who may lead like a referee is told so.</summary>
     const double AdminSeconds = 20;
@@ -44,18 +48,31 @@ static class LXAccounts
 
     static bool Stays(LXPlayer player) => player.Conn is { Closed: false } && LXNet.Players.Contains(player);
 
-    static IEnumerator WhoIs(LXPlayer player)
+    /// <summary>One question after the other, first about who has been here longest. Without an answer nothing is heard.</summary>
+    static IEnumerator Ask<T>(Question question, LXPlayer player, Action<T> hear) where T : class
     {
         // who comes and goes all the time never takes anybody's turn
         yield return Wait.Real(StaysSeconds);
+        for (var tries = 0; tries < question.Tries; tries++)
+        {
+            if (tries > 0) yield return Wait.Real(question.Seconds);
+            yield return Wait.Until(() => Time.Real >= nextQuestion || !Stays(player));
+            if (!Stays(player)) yield break;
+            nextQuestion = Time.Real + Pause;
+            var answer = LXSite.Get(question.Path, (question.Name, player.Device));
+            yield return answer;
+            if (answer.Read<T>() is not { } told) continue;
+            hear(told);
+            yield break;
+        }
+    }
+
+    static IEnumerator WhoIs(LXPlayer player)
+    {
+        var account = new Account();
+        yield return Ask<Account>(who, player, told => account = told);
         if (!Stays(player)) yield break;
-        var mine = nextQuestion = Math.Max(Time.Real, nextQuestion + Pause);
-        yield return Wait.Until(() => Time.Real >= mine);
-        if (!Stays(player)) yield break;
-        var answer = LXSite.Get("/api/social/who", ("tag", player.Device));
-        yield return answer;
-        if (!Stays(player)) yield break;
-        if (answer.Read<Account>() is { Pid: not "" } account)
+        if (account.Pid != "")
         {
             player.Pid = account.Pid;
             Log.Info($"[LX] joueur {player.Name} #{player.Pid}");
@@ -73,16 +90,9 @@ static class LXAccounts
 
     static IEnumerator AdminCheck(LXPlayer player)
     {
-        var rights = (Rights?)null;
-        for (var tries = 0; tries < AdminTries && rights == null; tries++)
-        {
-            yield return Wait.Real(tries == 0 ? Pause : AskAdminSeconds);
-            if (!Stays(player)) yield break;
-            var answer = LXSite.Get("/api/game_admin", ("device", player.Device));
-            yield return answer;
-            rights = answer.Read<Rights>();
-        }
-        if (rights is not { Admin: true } || !Stays(player)) yield break;
+        var rights = new Rights();
+        yield return Ask<Rights>(mayLead, player, told => rights = told);
+        if (!rights.Admin || !Stays(player)) yield break;
         player.Admin = true;
         Log.Info($"[LX] admin en jeu : {player.Name}");
         yield return AdminKeep(player);
@@ -100,37 +110,25 @@ static class LXAccounts
 
     static IEnumerator TeamCheck(LXPlayer player)
     {
-        if (player.Device == "")
+        const string unreachable = "site injoignable";
+        var access = new Access(Why: player.Device == "" ? "nolink" : unreachable);
+        if (player.Device != "") yield return Ask<Access>(mayEnter, player, told => access = told);
+        if (!Stays(player)) yield break;
+        if (access.Ok)
         {
-            Refuse("nolink");
+            Log.Info($"[LX] serveur privé : {player.Name} entre (team {access.Team})");
             yield break;
         }
-        for (var tries = 0; tries < TeamTries; tries++)
+        Log.Info($"[LX] serveur privé : {player.Name} refusé ({access.Why})");
+        LXNet.AdminKick(player, "KICKED - PRIVATE SERVER" + access.Why switch
         {
-            if (tries > 0) yield return Wait.Real(AskAgainSeconds);
-            var answer = LXSite.Get("/api/onelife_access", ("device", player.Device));
-            yield return answer;
-            if (!Stays(player)) yield break;
-            if (answer.Read<Access>() is not { } access) continue;
-            if (access.Ok) Log.Info($"[LX] serveur privé : {player.Name} entre (team {access.Team})");
-            else Refuse(access.Why);
-            yield break;
-        }
-        Refuse("site injoignable");
-
-        void Refuse(string why)
-        {
-            Log.Info($"[LX] serveur privé : {player.Name} refusé ({why})");
-            LXNet.AdminKick(player, "KICKED - PRIVATE SERVER" + why switch
-            {
-                "site injoignable" => "\nThe team check is not available right now. Try again in a minute.",
-                "nolink" => " (teams only)\nLink your Discord account in the game first (main menu), then join again.\n"
-                    + "No team yet? Request one in #team-requests on the Lorvex Discord.",
-                "nomember" => " (teams only)\nJoin the Lorvex Discord with the account linked in the game,\n"
-                    + "then request a team in #team-requests.",
-                _ => " (teams only)\nOnly players of an approved team can play here.\n"
-                    + "Create your team (5 players min.) in #team-requests on the Lorvex Discord.",
-            });
-        }
+            unreachable => "\nThe team check is not available right now. Try again in a minute.",
+            "nolink" => " (teams only)\nLink your Discord account in the game first (main menu), then join again.\n"
+                + "No team yet? Request one in #team-requests on the Lorvex Discord.",
+            "nomember" => " (teams only)\nJoin the Lorvex Discord with the account linked in the game,\n"
+                + "then request a team in #team-requests.",
+            _ => " (teams only)\nOnly players of an approved team can play here.\n"
+                + "Create your team (5 players min.) in #team-requests on the Lorvex Discord.",
+        });
     }
 }

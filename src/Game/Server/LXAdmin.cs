@@ -40,7 +40,7 @@ public static partial class LXAdmin
         change(list);
     });
 
-    /// <summary>Now and then: what a full disk kept from being written.</summary>
+    /// <summary>Now and then: what a full disk kept from being written, or another server at work.</summary>
     internal static void Save()
     {
         bans.Write();

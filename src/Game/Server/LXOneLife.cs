@@ -45,6 +45,12 @@ public static partial class LXOneLife
         Now.Leaving.Add((player, Time.Unscaled + LeaveSeconds));
     }
 
+    /// <summary>Who quits while he is down has lost his life, too.</summary>
+    internal static void Left(LXPlayer player)
+    {
+        if (player.Soldier is { Alive: true } soldier && LXHealth.IsDown(soldier)) Died(player);
+    }
+
     /// <summary>Every frame of a server.</summary>
     internal static void Tick()
     {

@@ -5,7 +5,7 @@ namespace Lorvex;
 /// first, and nobody else writes meanwhile. What can't be written yet counts all the same, and is written as soon as it can be.
 /// </summary>
 /// <param name="remark">The first line of the file.</param>
-/// <param name="read">None for what is no entry.</param>
+/// <param name="read">None for what is no entry: that stays as somebody has written it.</param>
 sealed class LXSharedList<T>(string name, string remark, Func<string, T?> read, Func<T, string> write) where T : class
 {
     readonly List<Action<List<T>>> unwritten = [];
@@ -27,7 +27,7 @@ sealed class LXSharedList<T>(string name, string remark, Func<string, T?> read, 
                 // newcomers ask all the time, and it seldom changes
                 var file = new FileInfo(File);
                 var there = file.Exists ? (file.LastWriteTimeUtc, file.Length) : default;
-                if (there != knownFile) known = Read();
+                if (there != knownFile) known = [.. Lines().Select(read).OfType<T>()];
                 knownFile = there;
             }
             catch (Exception error) when (error is IOException or UnauthorizedAccessException)
@@ -40,11 +40,11 @@ sealed class LXSharedList<T>(string name, string remark, Func<string, T?> read, 
         }
     }
 
-    List<T> Read()
+    string[] Lines()
     {
         try
         {
-            return [.. System.IO.File.ReadAllLines(File).Select(read).OfType<T>()];
+            return System.IO.File.ReadAllLines(File);
         }
         catch (FileNotFoundException)
         {
@@ -65,10 +65,18 @@ sealed class LXSharedList<T>(string name, string remark, Func<string, T?> read, 
         if (unwritten.Count == 0) return;
         try
         {
-            using var turn = OwnFile.Turn(File);
-            var list = Read();
+            // another server's turn may last: the battle doesn't wait for it
+            using var turn = OwnFile.Turn(File, patience: 0);
+            var before = Array.ConvertAll(Lines(), line => (Line: line, Entry: read(line)));
+            var list = before.Select(static row => row.Entry).OfType<T>().ToList();
             foreach (var change in unwritten) change(list);
-            var lines = list.Select(write).Prepend(remark).Where(static line => line != "");
+
+            // everything in its place, and whoever is new behind it
+            var left = list.ToHashSet();
+            var lines = before.Where(row => row.Entry == null ? row.Line != remark : left.Remove(row.Entry))
+                .Select(row => row.Entry == null ? row.Line : write(row.Entry)).ToList();
+            if (remark != "") lines.Insert(0, remark);
+            lines.AddRange(list.Where(left.Remove).Select(write));
             OwnFile.Write(File, string.Concat(lines.Select(static line => line + "\n")));
             known = list;
             unwritten.Clear();

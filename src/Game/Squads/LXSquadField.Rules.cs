@@ -71,7 +71,9 @@ public sealed partial class LXSquadField
             LXNet.Tell(player, "Only the squad leader can place this marker");
             return;
         }
-        if (Marks.Count(mark => mark.Team == player.Team) >= MarksPerSide) Marks.Remove(Marks.First(mark => mark.Team == player.Team));
+        // who has set most of them makes room: nobody wipes his comrades' marks off the map
+        var own = Marks.FindAll(mark => mark.Team == player.Team);
+        if (own.Count >= MarksPerSide) Marks.Remove(own.GroupBy(static mark => mark.By).MaxBy(static his => his.Count())!.First());
         Marks.Add(new(player.Team, kind, player.SquadNo, at, Time.Now + MarkSeconds, player.Name));
         Now.Changed = true;
         // an order by another way has the same pace

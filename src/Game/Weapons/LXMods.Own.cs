@@ -1,3 +1,5 @@
+using System.Text;
+
 namespace Lorvex;
 
 /// <summary>The player's own mods: what he has bought and put on, and his lamp. He tells the host when they change.</summary>
@@ -124,7 +126,10 @@ public sealed partial class LXMods
     [LXRequest(LXAsk.Mods)]
     static void Hear(LXPlayer player, LXNet.PacketReader body)
     {
-        player.Silenced = body.Text(LongestMods);
+        var mods = body.Text(LongestMods);
+        // no game writes them so, and other alphabets take three times the room on everybody's line
+        if (!Ascii.IsValid(mods)) throw new InvalidDataException("mods in another alphabet");
+        player.Silenced = mods;
         SetMods(player.Soldier, player.Silenced);
         Tell(player);
     }
@@ -153,7 +158,7 @@ public sealed partial class LXMods
             {
                 body.Write(id);
                 body.Write(player.Silenced);
-            });
+            }, repeated: true);
     }
 
     [LXMessage(LXTell.Mods, OfSoldier = true)]

@@ -5,7 +5,7 @@ namespace Lorvex.Platform;
 /// <summary>Files that nobody but their owner reads, and that several programs of his may share.</summary>
 public static class OwnFile
 {
-    /// <summary>Seconds for which one program waits until another has written.</summary>
+    /// <summary>Seconds for which one program usually waits until another has written.</summary>
     const double Patience = 2;
 
     public static FileStream Open(string path, FileMode mode, FileAccess access = FileAccess.Write, FileShare share = FileShare.Read)
@@ -65,9 +65,10 @@ public static class OwnFile
     }
 
     /// <summary>Who reads, changes and writes a file holds this until he is done: no other program does so meanwhile.</summary>
-    public static IDisposable Turn(string path)
+    /// <param name="patience">Seconds; who has none tries again later, and his players notice nothing.</param>
+    public static IDisposable Turn(string path, double patience = Patience)
     {
-        for (var until = Time.Real + Patience; ; Thread.Sleep(5))
+        for (var until = Time.Real + patience; ; Thread.Sleep(5))
             try
             {
                 return Open(path + ".lock", FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);

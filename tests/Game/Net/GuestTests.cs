@@ -65,6 +65,25 @@ public sealed class GuestTests : InWorld, IDisposable
         Assert.Equal("Disconnected from the host", LXNet.Status);
     }
 
+    /// <summary>Anybody may call himself so; and lines break later, too.</summary>
+    [Theory]
+    [InlineData(0, "BANNED Ivan left")]
+    [InlineData(5, "Disconnected from the host")]
+    public void AGoodbyeIsOnlyWhatTheLinkEndsWith(float goesOn, string reads)
+    {
+        using (var host = Join())
+        {
+            Welcome(host);
+            Until(static () => LXNet.Session.MyId == 7 && LXNet.Status == "Connected");
+            LXNet.Players.Add(new() { Id = 7 });
+            Tell(host, LXTell.Text, static body => body.Write("BANNED Ivan left"));
+            Until(static () => LXNet.Status == "BANNED Ivan left");
+            LXNet.Session.Link!.LastHeard += goesOn;
+        }
+        Until(static () => !LXNet.Active);
+        Assert.Equal(reads, LXNet.Status);
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

@@ -1,3 +1,5 @@
+using System.Net.Sockets;
+
 namespace Lorvex.Tests;
 
 /// <summary>Mallory plays with a program of his own. Whatever he asks, the battle of the others stays theirs.</summary>
@@ -46,6 +48,8 @@ public sealed class HostileTests : WithHost
             body.Write(LXCopies.Soldiers.Numbers.Of(LXNet.Me!.Soldier));
             body.Write(new byte[7]);
         }), static () => (LXHealth.Of(LXNet.Me!.Soldier!).Hits, LXNet.Me.Soldier!.Alive)),
+        ["fills everybody's line with what is on his weapons"] = (static his =>
+            his.Send(LXAsk.Mods, static body => body.Write(new string('漢', 4000))), static () => Mallory.Silenced),
         ["drags somebody from afar"] = (static his =>
         {
             LXHealth.GoDown(LXNet.Me!.Soldier!);
@@ -121,13 +125,15 @@ public sealed class HostileTests : WithHost
         Assert.Equal(seen, LXNameRules.Distinct(LXNameRules.Clean(name)));
     }
 
-    /// <summary>They would lock out everybody behind the same address.</summary>
+    /// <summary>They would lock out everybody else, and systems end who takes too many threads.</summary>
     [Fact]
     public void WhoSaysNothingMakesWayForWhoDoes()
     {
-        var silent = Enumerable.Range(0, 100).Select(static _ => Client()).ToArray();
+        var silent = Enumerable.Range(0, 600).Select(static _ => new TcpClient("127.0.0.1", LXNet.Port)).ToArray();
+        Until(static () => LXNet.Session.Link!.Living > 300, frames: false);
+        Assert.InRange(LXNet.Session.Link!.Living, 300, 400);
+        Until(static () => LXNet.Session.Link!.Living < 70);
         using var anna = Player("Anna");
-        Until(() => silent[0].Closed);
         Assert.InRange(LXNet.Conns, 2, 66);
         foreach (var one in silent) one.Dispose();
     }

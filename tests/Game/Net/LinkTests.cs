@@ -97,6 +97,28 @@ public sealed class LinkTests : WithHost
         Until(static () => LXNet.Players.Count == 1);
     }
 
+    /// <summary>First who shares his house with most others; who fights keeps his place.</summary>
+    [Fact]
+    public void OnAFullServerWhoHasFallenSilentMakesRoom()
+    {
+        using var neighbour = new ScriptedClient(LXNet.Port, "127.0.0.2");
+        neighbour.Do("hello Neighbour");
+        Until(static () => LXNet.Players.Count == 2);
+        var guests = Enumerable.Range(2, LXNet.MaxPlayers - 2).Select(static number => Player($"Guest{number}")).ToList();
+        foreach (var silent in (int[])[1, 2, 5, 6]) LXNet.Players[silent].Conn!.LastIn -= 15;
+        LXNet.Players[2].Joined = true;
+        foreach (var leaves in (string[])["Guest5", "Guest6", "Neighbour"])
+        {
+            Assert.Contains(LXNet.Players, player => player.Name == leaves);
+            guests.Add(Player("After" + leaves));
+            Assert.DoesNotContain(LXNet.Players, player => player.Name == leaves);
+        }
+        using var late = Client("hello Late");
+        Until(() => late.Closed);
+        Assert.Equal(["The server is full"], late.Texts);
+        foreach (var guest in guests) guest.Dispose();
+    }
+
     [Fact]
     public void ASignIsSeenByEverybodyAndPutsTheWeaponAway()
     {
@@ -313,14 +335,16 @@ public sealed class LinkTests : WithHost
         }
     }
 
+    /// <summary>Also who has the name of somebody else here.</summary>
     [Theory]
-    [InlineData(3, "Host Anna")]
-    [InlineData(0, "Host Anna Anna 2")]
-    public void WhoComesBackAfterALostLineIsNobodyElse(float silent, string players)
+    [InlineData("Anna", 3, "Host Anna")]
+    [InlineData("Anna", 0, "Host Anna Anna 2")]
+    [InlineData("Host", 3, "Host Host 2")]
+    public void WhoComesBackAfterALostLineIsNobodyElse(string name, float silent, string players)
     {
-        using var before = Player("Anna");
+        using var before = Player(name);
         LXNet.Players[1].Conn!.LastIn -= silent;
-        using var again = Player("Anna");
+        using var again = Player(name);
         Assert.Equal(players, string.Join(' ', LXNet.Players.Select(static player => player.Name)));
     }
 

@@ -100,6 +100,18 @@ public sealed class BansTests : WithHost
         LXNet.ReturnToLobby();
         Assert.Null(Refusal());
 
+        // who quits while he is down doesn't save it
+        foreach (var down in (bool[])[false, true])
+        {
+            using (var quitter = Player("Quitter"))
+            {
+                LXNet.Players[0].Soldier = Obedient(Vector3.Zero);
+                if (down) LXHealth.GoDown(LXNet.Players[0].Soldier!);
+            }
+            Until(static () => LXNet.Players.Count == 0);
+            Assert.Equal(down, Refusal() != null);
+        }
+
         var one = Obedient(Vector3.Zero, 0);
         var comrade = Obedient(Vector3.UnitX, 0);
         var enemy = Obedient(Vector3.UnitZ, 0);

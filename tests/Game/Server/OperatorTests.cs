@@ -28,6 +28,7 @@ public sealed class OperatorTests : WithHost
     public void ServersThatBanAtTheSameTimeLoseNothing()
     {
         var name = $"list-{Guid.NewGuid():N}.txt";
+        File.WriteAllText(InData(name), "# his own words\n");
         Parallel.For(0, 4, new() { MaxDegreeOfParallelism = 4 }, server =>
         {
             var list = new LXSharedList<string>(name, "# a remark", static line => line.StartsWith('#') ? null : line, static line => line);
@@ -36,8 +37,11 @@ public sealed class OperatorTests : WithHost
                 var entry = $"{server} {i}";
                 list.Change(all => all.Add(entry));
             }
+            // while another writes nobody waits: what is left is written later
+            while (!File.ReadLines(InData(name)).Contains($"{server} 49")) list.Write();
         });
-        Assert.Equal(201, File.ReadAllLines(InData(name)).Distinct().Count());
+        Assert.Equal(["# a remark", "# his own words"], File.ReadLines(InData(name)).Take(2));
+        Assert.Equal(202, File.ReadAllLines(InData(name)).Distinct().Count());
         if (!OperatingSystem.IsWindows()) Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(InData(name)));
     }
 

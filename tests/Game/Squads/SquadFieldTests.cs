@@ -176,6 +176,19 @@ public sealed class SquadFieldTests : InWorld, IDisposable
     }
 
     [Fact]
+    public void NobodyWipesHisComradesMarksOffTheMap()
+    {
+        for (var i = 0; i < 4; i++) Mark(leader);
+        for (var i = 0; i < 30; i++) Mark(second);
+        Assert.Equal((4, 8), (SetBy("Marko"), SetBy("Olena")));
+
+        static int SetBy(string name) => LXSquadField.Marks.Count(mark => mark.By == name);
+
+        static void Mark(LXPlayer player) =>
+            LXSquadField.Serve(player, new LXNet.PacketReader().Take([(byte)LXSquadField.Wish.Mark, .. new byte[13]]));
+    }
+
+    [Fact]
     public void AClientsCopyIsTheHosts()
     {
         Ask(leader, LXSquadField.Wish.Rally);

@@ -6,7 +6,8 @@ namespace Lorvex;
 
 /// <summary>
 /// One TCP connection: on the host one for each player, on a client the one to the host. Two threads of its own move its
-/// bytes, so one slow player holds up nobody else. A frame is its body's length (2 bytes), its type (1) and its body.
+/// bytes, so one slow player holds up nobody else; who never says a word costs his host only one. A frame is its body's length
+/// (2 bytes), its type (1) and its body.
 /// </summary>
 public sealed class LXConn
 {
@@ -20,6 +21,9 @@ public sealed class LXConn
     const int SendMilliseconds = 15000;
     const int GoodbyeMilliseconds = 2000;
 
+    /// <summary>What the game says in one frame goes out together: a thread that wakes for each word costs much more.</summary>
+    const int TogetherMilliseconds = 8;
+
     /// <summary>So many unread frames of one connection may wait for the game.</summary>
     const int MostUnread = 256;
 
@@ -27,10 +31,15 @@ public sealed class LXConn
     const int MostUnreadBytes = 131072;
 
     readonly LXLink link;
+    readonly bool hosted;
     readonly Socket socket;
     readonly ByteLine line = new();
     readonly Thread reader, writer;
     volatile bool closed;
+
+    /// <summary>Somebody sends what is in line, and hangs up in the end.</summary>
+    bool answered;
+
     int unread;
     int unreadBytes;
 
@@ -75,6 +84,7 @@ public sealed class LXConn
     internal LXConn(LXLink link, Socket socket, bool hosted)
     {
         this.link = link;
+        this.hosted = hosted;
         this.socket = socket;
         socket.NoDelay = true;
         socket.SetSocketOption(SocketOptionLevel.Socket, SocketOptionName.KeepAlive, true);
@@ -90,8 +100,28 @@ public sealed class LXConn
 
     internal void Begin()
     {
-        reader.Start();
-        writer.Start();
+        Interlocked.Increment(ref link.Living);
+        try
+        {
+            reader.Start();
+        }
+        catch (OutOfMemoryException)
+        {
+            // the system gives this program no more threads
+            End();
+            throw;
+        }
+        if (!hosted) Answer();
+    }
+
+    void Answer()
+    {
+        lock (line)
+        {
+            if (answered || closed) return;
+            writer.Start();
+            answered = true;
+        }
     }
 
     /// <summary>Puts a frame in line; what may be dropped goes first when the line is long.</summary>
@@ -138,8 +168,22 @@ public sealed class LXConn
     {
         lock (line)
         {
+            if (!answered && !closed) HangUp();
             closed = true;
             Monitor.Pulse(line);
+        }
+    }
+
+    /// <summary>His reader wakes and ends.</summary>
+    void HangUp()
+    {
+        try
+        {
+            socket.Shutdown(SocketShutdown.Both);
+        }
+        catch (SocketException)
+        {
+            // he was quicker
         }
     }
 
@@ -170,6 +214,7 @@ public sealed class LXConn
                 packet.Conn = this;
                 packet.Type = head[2];
                 stream.ReadExactly(packet.Bytes, 0, packet.Length);
+                Answer();
                 if (closed)
                 {
                     // read on until the other side has heard the last word: closing on unread bytes would cut it off
@@ -184,10 +229,23 @@ public sealed class LXConn
                     Thread.Sleep(1);
             }
         }
-        catch (Exception error) when (error is IOException or SocketException or ObjectDisposedException)
+        catch (Exception error) when (error is IOException or SocketException or ObjectDisposedException or OutOfMemoryException)
         {
-            Lost();
+            End();
         }
+    }
+
+    /// <summary>Nothing more comes from the other side.</summary>
+    void End()
+    {
+        lock (line)
+            if (!answered)
+            {
+                closed = true;
+                socket.Dispose();
+            }
+        Interlocked.Decrement(ref link.Living);
+        Lost();
     }
 
     void WriteLoop()
@@ -205,9 +263,10 @@ public sealed class LXConn
                 if (front.Count == 0) break;
                 var sent = socket.Send(front);
                 lock (line) line.Take(sent);
+                Thread.Sleep(TogetherMilliseconds);
             }
             socket.Shutdown(SocketShutdown.Send);
-            reader.Join(GoodbyeMilliseconds);
+            reader.Join(link.Crowded ? 0 : GoodbyeMilliseconds);
         }
         catch (Exception error) when (error is SocketException or ObjectDisposedException)
         {

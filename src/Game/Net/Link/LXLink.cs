@@ -15,6 +15,9 @@ sealed class LXLink : IDisposable
     const int MostWaiting = 8192;
     const int MostOutgoing = 4000;
 
+    /// <summary>Connections whose threads still run. Systems give a program only so many threads, and it needs some itself.</summary>
+    const int MostLiving = 400;
+
     readonly CancellationTokenSource over = new();
     readonly Socket udp = new(AddressFamily.InterNetwork, SocketType.Dgram, ProtocolType.Udp);
     readonly Queue<Packet> outgoing = [];
@@ -31,6 +34,11 @@ sealed class LXLink : IDisposable
     public SocketAddress? HostUdp { get; private set; }
 
     public int Port { get; private set; }
+
+    internal int Living;
+
+    /// <summary>Nobody has time for long goodbyes.</summary>
+    internal bool Crowded => Volatile.Read(ref Living) > MostLiving / 2;
 
     /// <summary>Real time of the last bytes from anybody. The threads note it: a game that is busy loading isn't deaf.</summary>
     public double LastHeard = Time.Real;
@@ -93,6 +101,11 @@ sealed class LXLink : IDisposable
     /// <summary>Takes a connection in, from the door or from a relay.</summary>
     public void AdoptConn(Socket socket)
     {
+        if (Volatile.Read(ref Living) >= MostLiving)
+        {
+            socket.Dispose();
+            return;
+        }
         var packet = Packet.New(Packet.Kind.Arrived);
         packet.Conn = new LXConn(this, socket, hosted: true);
         var conn = packet.Conn;
@@ -143,7 +156,7 @@ sealed class LXLink : IDisposable
             {
                 AdoptConn(door!.Accept());
             }
-            catch (Exception error) when (error is SocketException or ObjectDisposedException)
+            catch (Exception error) when (error is SocketException or ObjectDisposedException or OutOfMemoryException)
             {
                 if (Over.IsCancellationRequested) return;
                 if (failures++ % 100 == 0) Log.Warn($"[LX] accept : {error.Message} ({failures})");

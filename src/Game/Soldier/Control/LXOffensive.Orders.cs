@@ -15,12 +15,18 @@ public sealed partial class LXOffensive
     const float NearestPlace = 2.5f;
     const float BetweenPlaces = 2;
 
+    /// <summary>So often a side gets new ones, however many lead its squads.</summary>
+    static readonly LXPace pace = new(6, 0.5f);
+
     /// <summary>Who is so near to what he attacks storms it.</summary>
     const float StormRange = 45;
 
     sealed partial class Memory
     {
         public readonly (Order What, Vector3 Where, double Until)[] Orders = new (Order, Vector3, double)[2];
+
+        /// <summary>By side, see <see cref="LXPace"/>.</summary>
+        public readonly double[] NextOrder = new double[2];
 
         public double NextHeard;
     }
@@ -37,7 +43,7 @@ public sealed partial class LXOffensive
 
     public static void Give(int side, Order order, Vector3 point, string by)
     {
-        if (side is not (0 or 1)) return;
+        if (side is not (0 or 1) || !pace.Allows(ref Now.NextOrder[side])) return;
         Now.Orders[side] = (order, point, Time.Now + OrderTime);
         Log.Info($"[LX] ordre camp {side} : {order} vers {point.InMetres} par {by}");
         LXNet.Broadcast(LXTell.Order, body =>
