@@ -92,7 +92,7 @@ public static class LXStartUp
         Seen<LXWar>(),
         Seen<LXEndScreen>(),
         Seen<LXNetLine>(),
-        Seen<LXSpawnPick>(),
+        Played<LXSpawnPick>(),
         Seen<LXWelcome>(),
         Everywhere<LXRealism>(),
         Seen<LXSuppress>(),

@@ -74,7 +74,7 @@ public sealed class LXSpawnPick : Component
             chosen = "";
         }
         choice.Open = deadAt >= 0 && Clock - deadAt > QuietSeconds && LXNet.Me != null && !LXEndScreen.Open
-            && !LXGameState.Blocking && !LXLoader.Busy && !LXGameMaster.On && !LXCine.On && Points().Count > 0;
+            && !LXGameState.Blocking && !LXLoader.Busy && !LXGameMaster.On && Points().Count > 0;
     }
 
     void Pick(string place)
