@@ -11,7 +11,7 @@ sealed partial class House
     /// <summary>That a hole takes from those of its house.</summary>
     const int ChancesOfHole = 24;
 
-    /// <summary>A few courses, or a board: from where to where across it, and where its gap begins and ends, on both of its sides.</summary>
+    /// <summary>A few courses, or a board: from where to where across it, and where its gap begins and ends on both sides.</summary>
     readonly record struct Strip(float From, float To, Vector2 Begins, Vector2 Ends);
 
     /// <summary>Fills the square that was left in a wall, up to a ragged hole.</summary>
@@ -90,7 +90,8 @@ sealed partial class House
 
             float End(int side)
             {
-                var reach = half * (0.78f + 0.12f * MathF.Sin(3 * height + bitten * side) + side * leans * height * 0.5f + Between(own, -0.1f, 0.1f));
+                var reach = half * (0.78f + 0.12f * MathF.Sin(3 * height + bitten * side) + side * leans * height * 0.5f
+                    + Between(own, -0.1f, 0.1f));
                 var end = hole.Middle + side * reach;
                 return Math.Clamp(joint?.Invoke(end, HalfBrick) ?? end, hole.Left + 0.01f, hole.Right - 0.01f);
             }

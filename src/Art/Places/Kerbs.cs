@@ -120,7 +120,7 @@ static class Kerbs
         return plates;
     }
 
-    /// <summary>Where something burnt on a hard ground: as good as black in the middle, in tongues at its edge. One metre all round.</summary>
+    /// <summary>Where something burnt on a hard ground: nearly black in the middle, in tongues at its edge. One metre all round.</summary>
     static void Soot(Work work)
     {
         const int around = 48;

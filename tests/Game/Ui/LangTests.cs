@@ -129,6 +129,7 @@ public sealed partial class LangTests : InWorld
 
     /// <summary>What goes through the table itself, and the first texts of buttons, rows and settings (which have a second one).</summary>
     [GeneratedRegex(
-        """(?:LXLang\.T|Keyed|Listed|LXTap\.Button|LXNotice\.Show|LXUi\.Label|Pressed|Row|Corner|(?:Slider|Choice|Switch)(?=\([^"]*"[^"]*", "([^"]*)")|Choice(?=\("[^"]*", \[))\(\s*\$?"((?:[^"\\]|\\.)*)"[,)]""")]
+        """(?:LXLang\.T|Keyed|Listed|LXTap\.Button|LXNotice\.Show|LXUi\.Label|Pressed|Row|Corner|"""
+        + """(?:Slider|Choice|Switch)(?=\([^"]*"[^"]*", "([^"]*)")|Choice(?=\("[^"]*", \[))\(\s*\$?"((?:[^"\\]|\\.)*)"[,)]""")]
     private static partial Regex ShownTexts();
 }

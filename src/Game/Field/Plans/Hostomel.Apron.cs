@@ -4,12 +4,13 @@ namespace Lorvex;
 sealed partial class Hostomel
 {
     /// <summary>
-    /// What was pushed close to the great hangar's walls, where nobody walks: a model of "Lorvex/Models/Street", metres from its middle to the
-    /// right and toward its gate, and degrees.
+    /// What was pushed close to the great hangar's walls, where nobody walks: a model of "Lorvex/Models/Street", metres from its middle to
+    /// the right and toward its gate, and degrees.
     /// </summary>
     static readonly (string Model, float Aside, float Ahead, float Heading)[] atHangar =
     [
-        ("tractor", -25.2f, 25.3f, 92), ("tractor", 34.1f, -6, 3), ("stairs", 34, 9, 0), ("stairs", 27, 25.2f, 268), ("stairs", 9, -21.4f, 90),
+        ("tractor", -25.2f, 25.3f, 92), ("tractor", 34.1f, -6, 3), ("stairs", 34, 9, 0), ("stairs", 27, 25.2f, 268),
+        ("stairs", 9, -21.4f, 90),
     ];
 
     // Metres between two masts, and from the concrete that they light; so many of them still stand.
@@ -24,8 +25,8 @@ sealed partial class Hostomel
         var pushed = new Scatter(Field);
         foreach (var (name, aside, ahead, heading) in atHangar)
             if (LXModels.Get("Street/" + name) is { } model)
-                pushed.Add(model, Matrix4x4.CreateRotationY(heading * Angles.ToRadians) * Matrix4x4.CreateTranslation(aside, ApronLift, ahead)
-                    * hangar);
+                pushed.Add(model, Matrix4x4.CreateRotationY(heading * Angles.ToRadians)
+                    * Matrix4x4.CreateTranslation(aside, ApronLift, ahead) * hangar);
         pushed.Emit(Field.root, "LX apron things", shadows: true);
         RaiseMasts();
         BurnConcrete();
@@ -64,7 +65,8 @@ sealed partial class Hostomel
         var random = new Random(7745);
         for (var i = 0; i < fires; i++)
         {
-            var at = i % 2 == 0 ? RunS + (RunN - RunS) * LXField.Draw(random) + (RunN - RunS).Normalised.Side * (30 * LXField.Draw(random) - 15)
+            var at = i % 2 == 0
+                ? RunS + (RunN - RunS) * LXField.Draw(random) + (RunN - RunS).Normalised.Side * (30 * LXField.Draw(random) - 15)
                 : new DetVec2(385 + 370 * LXField.Draw(random), -110 + 335 * LXField.Draw(random));
             Burn(at, 1.5f + 5 * LXField.Draw(random) * LXField.Draw(random));
         }
