@@ -88,6 +88,7 @@ static class Paintwork
         material.Set("_Outdoors", 1);
         material.Set("_Snow", surface.Snow);
         material.Set("_Daylight", daylight);
+        if (name is "paint" or "metal") material.Set("_Grain", new Vector4(1, 1, 0.8f, 0));
         return material;
     }
 
@@ -168,13 +169,14 @@ static class Paintwork
     /// <summary>Rolled plate under thick paint: runs, chips that go last, streaks that rain has left.</summary>
     static (Vector3 Shade, float Height, float Relief) Paint(float u, float v)
     {
-        var cloud = Noise.Rough(u * 5, v * 5, 4, 5, 21);
-        var grain = Noise.Rough(u * 70, v * 70, 3, 70, 2);
+        var cloud = Noise.Rough(u * 5, v * 5, 3, 5, 21);
+        var grain = Noise.Rough(u * 128, v * 128, 1, 128, 2);
         var streak =
             Noise.Hills(u * 60, v * 3, 0, 5) * Paints.Smooth(0, 0.12f, MathF.Min(v, 1 - v)) * Paints.Smooth(0, 0.03f, MathF.Min(u, 1 - u));
         var chip = Noise.Rough(u * 26, v * 26, 4, 26, 7);
-        var light = 0.735f * (0.97f + cloud * 0.2f + grain * 0.09f + streak * 0.09f);
+        // smooth to the hand: where a coat ends one sees it, and not in the middle of a plate
+        var light = 0.735f * (0.985f + cloud * 0.07f + grain * 0.03f + streak * 0.09f);
         return (new Vector3(light, light * (1 + cloud * 0.03f), light * (1 - cloud * 0.04f)),
-            Math.Clamp(0.46f + chip * 0.6f + grain * 0.14f + streak * 0.2f, 0, 1), 0.5f + cloud * 0.2f + grain * 0.12f + chip * 0.1f);
+            Math.Clamp(0.46f + chip * 0.6f + grain * 0.14f + streak * 0.2f, 0, 1), 0.5f + cloud * 0.06f + grain * 0.06f);
     }
 }

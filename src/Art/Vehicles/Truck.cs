@@ -82,7 +82,7 @@ static class Truck
             (way * 40, Roof - 110));
         car.Glazed(front, paint, "inside", false, 0, Ahead(-1), Ahead(1));
         foreach (var x in new[] { -480, 480 })
-            car.Add("plastic", front.Lay(Solids.Box(9, 420, 14, 2).Turn(-50, 0, 0).Move(22, Belt + 140, x + 60)));
+            car.Add("plastic", front.Lay(Solids.Box(9, 460, 9, 2).Turn(-86, 0, 0).Move(22, Belt + 78, x)));
         car.Glazed(hull.Side(0, 0, -1), paint, "inside", false, 0,
             Pane(40, (-420, Belt + 120), (420, Belt + 120), (420, Roof - 150), (-420, Roof - 150)));
 

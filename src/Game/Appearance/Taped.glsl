@@ -49,7 +49,7 @@ void surface(inout Surface s) {
 #if defined(HAS_MainTex) && !defined(PLAIN)
     s.normal = folds(uv);
     // threads, from close by
-    grain(s, uv * textureSize(_MainTex, 0).xy, vec2(1));
+    grain(s, uv * textureSize(_MainTex, 0).xy, vec2(1), 0);
 #endif
 #ifdef HAS_TapeMask
     if (_TapeOn != vec4(0)) {

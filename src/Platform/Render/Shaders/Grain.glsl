@@ -1,9 +1,10 @@
 // Close to the eye a picture's dots grow large and soft: finer grain takes over, so that a wall before one's nose isn't fog.
 #ifdef FRAGMENT
-void grain(inout Surface s, vec2 dots, vec2 run) {
+// Even paint has little of it, or it would be felt.
+void grain(inout Surface s, vec2 dots, vec2 run, float even) {
 #ifndef PLAIN
     vec2 step = max(abs(dFdx(dots)), abs(dFdy(dots)));
-    float large = smoothstep(1, 0.25, max(step.x, step.y));
+    float large = smoothstep(1, 0.25, max(step.x, step.y)) * (1 - even);
     if (large <= 0) return;
     // two sizes: from one step away the finer one is smaller than what a screen shows
     vec2 fine = texture(Noise, dots * run / 16).yz + texture(Noise, dots * run / 70).yz * 0.9 - 0.95;

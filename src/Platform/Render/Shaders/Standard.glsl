@@ -46,7 +46,7 @@ void surface(inout Surface s) {
     s.emission *= texture(_EmissionMap, at).rgb;
 #endif
 #ifdef HAS_MainTex
-    if (_Grain.x > 0) grain(s, at * textureSize(_MainTex, 0).xy, _Grain.xy);
+    if (_Grain.x > 0) grain(s, at * textureSize(_MainTex, 0).xy, _Grain.xy, 0);
 #endif
     // water runs down walls as well; snow doesn't stay on them
     if (_Outdoors > 0) weather(s, world, mix(_LXWinter > 0 ? 0 : 0.3, 1, max(normalize(normalWorld).y, 0)));

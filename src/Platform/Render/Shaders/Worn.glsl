@@ -15,7 +15,7 @@
 #property float _Snow 1
 // how light it is where no sky is seen; how much each share of it adds, up to which share, and beyond that
 #property vec4 _Daylight 0 1 1 0
-// how fine its grain is across and along
+// how fine its grain is across and along, and how little of it there is
 #property vec4 _Grain 1 1 0 0
 #texture _MainTex
 #texture _BumpMap
@@ -64,7 +64,7 @@ void surface(inout Surface s) {
     float dirt = smoothstep(0.3, 1.0, own.b + (finish.a - 0.5) * 0.5) * _Dirtiness;
     s.albedo = mix(s.albedo, _Dirt.rgb, dirt);
 #ifdef HAS_MainTex
-    grain(s, uv * textureSize(_MainTex, 0).xy, _Grain.xy);
+    grain(s, uv * textureSize(_MainTex, 0).xy, _Grain.xy, _Grain.z);
 #endif
     s.metallic *= 1 - dirt;
     s.smoothness *= 1 - dirt * 0.8;
