@@ -87,8 +87,10 @@ public sealed class MotorpoolStage : Stage
     /// <summary>What the driver sees, ahead and to his right; the next man, and who sits behind.</summary>
     IEnumerator Seats(string name, Node car)
     {
+        // who serves a heavy gun sees over it, and nothing from where he sits
+        var below = LXVehKind.All.Any(kind => kind.Heavy && (kind.ModelUA == name || kind.ModelRU == name));
         foreach (var (i, (seat, yaw)) in new[] { (0, 0f), (0, 60), (1, 0), (3, 0) }.Index())
-            if (car.Find($"LX seat {seat}") is { } place)
+            if ((seat != LXCar.Gunner || !below) && car.Find($"LX seat {seat}") is { } place)
             {
                 var eye = place.Child("eye")?.Position ?? place.Position + place.Up * 0.68f;
                 Eye(i, eye, eye + place.Rotation * Rotations.Euler(14, yaw, 0) * Vector3.UnitZ, 75);

@@ -73,14 +73,13 @@ public sealed class LXGunSight
         var look = car.Node.Rotation * Rotations.Euler(-pitch, yaw, 0);
         var way = look.Forward;
         var up = car.Node.Up;
-        var ahead = way.Flat.Normalised;
         var own = fromSeat && !Scoped;
         view.FieldOfView = own ? LXBodycam.Fov(LXPrefs.FieldOfView, 0) : LXPrefs.FieldOfView / zoom;
         view.Near = own || Scoped ? LXVehView.Near : LXEyes.FarNear;
         LXBodycam.VehicleLens(view.Node, own);
         var eye = Scoped ? kind.Heavy ? gun.TurretPivotWorld + way * 2.2f + up * 0.25f : gun.TurretPivotWorld - way * 0.9f + up * 0.32f
             : !fromSeat ? behind.Lifted(gun.TurretPivotWorld - way * Behind + Vector3.UnitY * Above, car)
-            : kind.Heavy ? gun.TurretPivotWorld + up * 1.05f - ahead * 0.55f : car.EyeWorld(LXCar.Gunner);
+            : car.EyeWorld(LXCar.Gunner);
         view.Node.SetPose(eye, Rotations.Look(way));
         GunAimPoint = Physics.Ray(eye, way, Reach, out var hit, LXLayers.Solid, fits: car.NotOwn) ? hit.Point : eye + way * Reach;
     }

@@ -55,9 +55,18 @@ public sealed class LXVehView
         LXBodycam.VehicleLens(view.Node, true);
     }
 
+    // Metres from a heavy gun's axis to its gunner's eye.
+    const float Above = 1.05f;
+    const float Behind = 0.55f;
+
     internal static void Look(Camera view, LXCar car, int seat, float yaw, float pitch)
     {
-        view.Node.SetPose(car.EyeWorld(seat), car.Node.Rotation * car.Seats[seat].Turn * Rotations.Euler(-pitch, yaw, 0));
+        var turned = Rotations.Euler(-pitch, yaw, 0);
+        // who serves a heavy gun sits below armour: his head is out of the hatch, or there was nothing to see
+        if (seat == LXCar.Gunner && car is { Kind.Heavy: true, Turret: { } gun })
+            view.Node.SetPose(gun.TurretPivotWorld + Above * car.Node.Up - Behind * gun.GunDirWorld.Flat.Normalised,
+                Rotations.Look(gun.GunDirWorld) * turned);
+        else view.Node.SetPose(car.EyeWorld(seat), car.Node.Rotation * car.Seats[seat].Turn * turned);
         view.FieldOfView = LXBodycam.Fov(LXPrefs.FieldOfView, 0);
         view.Near = Near;
     }
