@@ -87,16 +87,17 @@ sealed class Effect(Work work, float plumes = 0.03f)
     {
         var sparks = Add(name, "spark", count);
         sparks.Look = ParticleLook.Stretched;
-        sparks.LengthBySpeed = 0.02f;
+        sparks.LengthBySpeed = 0.007f;
         sparks.Life = (0.12f, 0.5f);
         sparks.Speed = speed;
-        sparks.Size = (0.008f, 0.018f);
+        sparks.Size = (0.004f, 0.01f);
         sparks.Angle = spread;
         sparks.Gravity = 1;
         sparks.Drag = 2;
         sparks.Sorted = false;
-        sparks.Color = new Color(1, 0.84f, 0.6f);
-        sparks.ColorOverLife = new((0, Color.White), (0.5f, new Color(1, 0.8f, 0.55f)), (1, new Color(1, 0.5f, 0.25f, 0)));
+        // steel glows white for a moment, then orange
+        sparks.Color = new Color(0.95f, 0.55f, 0.24f);
+        sparks.ColorOverLife = new((0, Color.White), (0.25f, new Color(0.85f, 0.62f, 0.42f)), (1, new Color(0.6f, 0.25f, 0.1f, 0)));
         return sparks;
     }
 

@@ -99,7 +99,8 @@ static class Explosions
         spikes.Drag = 2.2f;
         spikes.ShapeAt = new(0, 0, tall * 0.14f);
         spikes.SizeOverLife = new((0, 0.25f), (0.2f, 0.9f), (1, 1.3f));
-        spikes.ColorOverLife = new((0, Color.White), (0.55f, Color.White), (1, Gone));
+        // the flash is seen first, and they come out of it
+        spikes.ColorOverLife = new((0, Gone), (0.03f, Gone), (0.1f, Color.White), (0.55f, Color.White), (1, Gone));
 
         var column = effect.Puffs("Column", 22 + tall * 1.6f, Black.Thin(0.97f), Earth.Thin(0.92f), (1.3f, 3.4f),
             (lift * 0.08f, lift * 0.82f), (0.35f + tall * 0.11f, 0.55f + tall * 0.21f), 2.1f, 10);

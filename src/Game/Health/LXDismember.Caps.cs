@@ -2,7 +2,7 @@ using System.Runtime.CompilerServices;
 
 namespace Lorvex;
 
-/// <summary>What a wound looks like: raw flesh that fills the cut from rim to rim, fat and skin around it, and the ends of bones.</summary>
+/// <summary>What a wound looks like: a dark hollow, shreds of flesh and skin around it, and the ends of bones.</summary>
 public static partial class LXDismember
 {
     /// <summary>Ends of bones that stand out of a wound, and how far, in metres.</summary>
@@ -70,10 +70,11 @@ public static partial class LXDismember
         var bone = new List<int>();
         float Some() => random.NextSingle();
 
-        // meat swells out of the cut; fat and skin curl around it, down under the clothes
-        Add(new(0, 0, -0.22f * wide), new(0.5f));
-        Ring(0.3f, reached => reached * (0.55f + 0.1f * Some()), () => (-0.16f - 0.04f * Some()) * wide);
-        Ring(0.44f, reached => reached * (1 + 0.12f * (Some() - 0.3f)), () => (0.05f * (Some() - 0.5f) - 0.03f) * wide);
+        // torn, not cut: hollow in the middle, and what held longest hangs out of the clothes
+        var hollow = 0.3f * wide;
+        Add(new(0, 0, hollow), new(0.5f));
+        Ring(0.3f, reached => reached * (0.5f + 0.2f * Some()), () => hollow * (0.1f + 0.8f * Some()));
+        Ring(0.44f, reached => reached * (0.75f + 0.3f * Some()), () => (0.05f - 0.6f * Some() * Some()) * wide);
         Ring(0.5f, static reached => reached * 0.97f, static () => 0.035f);
         for (var i = 0; i < Around; i++)
         {
@@ -92,7 +93,7 @@ public static partial class LXDismember
             var first = places.Count;
             var broken = new float[AroundBone];
             foreach (ref var depth in broken.AsSpan()) depth = radius * (Some() - 0.5f) * 2.4f - length;
-            Tube(1.15f, static _ => 0.01f, 0.05f);
+            Tube(1.15f, _ => hollow, 0.05f);
             Tube(1, at => broken[at], 0.8f);
             Tube(0.55f, at => broken[at] + 0.25f * radius, 0.93f);
             Add(new(middle, 0.3f * radius - length), new(0.5f, 0.97f));
@@ -191,20 +192,18 @@ public static partial class LXDismember
         return material;
     }
 
-    static readonly Color clot = new(0.16f, 0.01f, 0.01f), blood = new(0.38f, 0.03f, 0.03f);
+    static readonly Color clot = new(0.045f, 0.004f, 0.004f), blood = new(0.3f, 0.022f, 0.018f);
 
-    /// <summary>Meat in strands, then a line of fat, then skin that is dark at its edge.</summary>
+    /// <summary>Almost black where it is deep; strands run outward, and between them a little fat and skin is left at the rim.</summary>
     static Color FleshAt(float x, float y)
     {
-        var away = 2 * new Vector2(x / 127 - 0.5f, y / 127 - 0.5f).Length();
-        var coarse = Perlin.Noise(0.11f * x, 0.11f * y);
-        var strand = Perlin.Noise(0.5f * x + 7, 0.06f * y + 3);
-        var meat = Perlin.Noise(0.07f * x + 11, 0.07f * y) > 0.68f ? clot
-            : Color.Mix(new(0.3f, 0.025f, 0.02f), new(0.62f, 0.09f, 0.07f), Math.Clamp(0.7f * coarse + 0.45f * strand, 0, 1));
-        var fat = Color.Mix(new(0.8f, 0.66f, 0.42f), new(0.62f, 0.2f, 0.12f), Math.Clamp(0.6f * coarse, 0, 1));
-        var skin = Color.Mix(new(0.58f, 0.36f, 0.28f), new(0.35f, 0.04f, 0.03f), Math.Clamp(0.7f * strand, 0, 1));
-        return away < 0.86f ? Color.Mix(meat, fat, Math.Clamp((away - 0.74f) / 0.06f, 0, 1))
-            : away < 0.95f ? Color.Mix(fat, skin, Math.Clamp((away - 0.86f) / 0.06f, 0, 1)) : Color.Mix(Color.Black, skin, 0.8f);
+        var (right, up) = (x / 127 - 0.5f, y / 127 - 0.5f);
+        var away = 2 * new Vector2(right, up).Length();
+        var strand = Perlin.Noise(7 * MathF.Abs(MathF.Atan2(up, right)) + 3, 2.5f * away);
+        var coarse = Perlin.Noise(0.09f * x + 11, 0.09f * y);
+        var meat = Color.Mix(clot, blood, Math.Clamp(1.6f * away - 0.5f, 0, 1) * Math.Clamp(2.4f * strand - 0.5f, 0, 1));
+        var rim = Color.Mix(new(0.3f, 0.13f, 0.08f), new(0.16f, 0.05f, 0.035f), Math.Clamp(2 * strand - 0.5f, 0, 1));
+        return Color.Mix(meat, rim, Math.Clamp((away - 0.78f) / 0.1f, 0, 1) * Math.Clamp(5 * coarse - 2.3f, 0, 1));
     }
 
     /// <summary>Bloody at its root and in smears; marrow at the end.</summary>
@@ -213,9 +212,9 @@ public static partial class LXDismember
         var along = y / 63;
         var noise = Perlin.Noise(0.4f * x, 0.25f * y);
         var grain = Math.Clamp(noise, 0, 1);
-        var bone = Color.Mix(new(0.88f, 0.84f, 0.72f), new(0.72f, 0.66f, 0.52f), grain);
-        if (along < 0.3f) return Color.Mix(blood, bone, Math.Clamp(along / 0.3f * (0.6f + 0.4f * noise), 0, 1));
-        if (along > 0.88f) return Color.Mix(new(0.55f, 0.12f, 0.1f), new(0.3f, 0.02f, 0.02f), grain);
+        var bone = Color.Mix(new(0.66f, 0.58f, 0.46f), new(0.46f, 0.36f, 0.27f), grain);
+        if (along < 0.6f) return Color.Mix(blood, bone, Math.Clamp(along / 0.6f * (0.6f + 0.4f * noise), 0, 1));
+        if (along > 0.88f) return Color.Mix(new(0.2f, 0.035f, 0.03f), clot, grain);
         return Perlin.Noise(0.3f * x + 5, 0.12f * y) > 0.72f ? Color.Mix(bone, blood, 0.6f) : bone;
     }
 }
