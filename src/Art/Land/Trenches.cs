@@ -188,36 +188,33 @@ static class Trenches
         const float posts = 3.5f;
         const float tall = 0.95f;
         const float mesh = 0.5f;
+        const int scraps = 1300;
+        var green = new Vector4(0.036f, 0.041f, 0.02f, 1);
+        var earth = new Vector4(0.055f, 0.04f, 0.024f, 1);
         var random = new Random(71);
         var net = new Shape();
         for (var x = -wide / 2; x <= wide / 2 + 0.01f; x += mesh)
             Cord([.. Enumerable.Range(0, 11).Select(i => Hang(x, (i / 10f - 0.5f) * length))]);
         for (var z = -length / 2; z <= length / 2 + 0.01f; z += mesh)
             Cord([.. Enumerable.Range(0, 9).Select(i => Hang((i / 8f - 0.5f) * wide, z))]);
-        // rags are drawn from one string to the next
-        for (var rag = 0; rag < 520; rag++)
+        // scraps of cloth are knotted in, thick in one place and thin in the next
+        for (var left = scraps; left > 0;)
         {
-            var across = rag % 2 == 0;
-            var skew = 0.5f * random.NextSingle() - 0.25f;
-            var (run, aside) = across ? (wide, length) : (length, wide);
-            var from = mesh * random.Next((int)MathF.Round(run / mesh)) - run / 2;
-            var beside = (aside - mesh) * (random.NextSingle() - 0.5f);
-            var shade = 0.7f + 0.7f * random.NextSingle();
-            var color = random.Next(3) == 0 ? new Vector4(0.055f, 0.04f, 0.024f, 1) : new Vector4(0.036f, 0.041f, 0.02f, 1);
-            net.Add(Rag(random, t => across ? Hang(from + t * mesh, beside + t * skew) : Hang(beside + t * skew, from + t * mesh))
-                .Change(corner => corner with { Color = color * shade }));
+            var (x, z) = (wide * (random.NextSingle() - 0.5f), length * (random.NextSingle() - 0.5f));
+            if (Noise.Rough(1.4f * x, 1.4f * z, 2, seed: 5) < 0.7f * random.NextSingle() - 0.35f) continue;
+            left--;
+            net.Add(Scrap(random, (right, ahead) => Hang(x + right, z + ahead))
+                .Tint((Noise.Rough(0.9f * x, 0.9f * z, 2, seed: 8) > 0.1f ? earth : green) * (0.65f + 0.8f * random.NextSingle())));
         }
         foreach (var x in (float[])[-posts / 2, posts / 2])
             foreach (var z in (float[])[-0.47f * length, 0.43f * length])
                 net.Add(Board(tall + 0.2f, 0.05f, 0.05f, random).Turn(0, 0, 90 + 10 * random.NextSingle() - 5)
                     .Move(x, tall / 2 - 0.15f, z));
-        // torn corners and loose ends
-        for (var end = 0; end < 46; end++)
+        // loose ends
+        for (var end = 0; end < 90; end++)
         {
             var foot = Hang(wide * (random.NextSingle() - 0.5f), (end % 2 - 0.5f) * length);
-            var tip = foot + new Vector3(0.3f * random.NextSingle() - 0.15f, -0.12f - 0.2f * random.NextSingle(),
-                (end % 2 * 2 - 1) * 0.4f * random.NextSingle());
-            net.Add(Rag(random, t => Vector3.Lerp(foot, tip, t)).Tint(new(0.036f, 0.041f, 0.02f, 1)));
+            net.Add(Scrap(random, (right, ahead) => foot + new Vector3(right, -0.1f - 0.7f * MathF.Abs(ahead), ahead)).Tint(green));
         }
         return net;
 
@@ -235,23 +232,20 @@ static class Trenches
         }
     }
 
-    /// <summary>A torn strip of cloth that hangs through between its ends.</summary>
-    static Shape Rag(Random random, Func<float, Vector3> along)
+    /// <summary>A torn piece of cloth, as large as a hand or two, that droops where nothing holds it.</summary>
+    /// <param name="on">The place so far to the right and ahead of its middle.</param>
+    static Shape Scrap(Random random, Func<float, float, Vector3> on)
     {
-        var rag = new Shape().Use("rag");
-        var way = Vector3.Normalize(along(1) - along(0));
-        var slack = 0.03f + 0.05f * random.NextSingle();
-        var side = Vector3.Normalize(Vector3.Cross(Vector3.UnitY, way) + Vector3.UnitY * (0.8f * random.NextSingle() - 0.4f));
-        for (var i = 0; i < 3; i++)
+        var scrap = new Shape().Use("rag");
+        var (sin, cos) = MathF.SinCos(MathF.Tau * random.NextSingle());
+        var (reach, wide) = (0.09f + 0.1f * random.NextSingle(), 0.04f + 0.05f * random.NextSingle());
+        foreach (var (along, aside) in (ReadOnlySpan<(int, int)>)[(-1, -1), (-1, 1), (1, 1), (1, -1)])
         {
-            var middle = along(i / 2f) - Vector3.UnitY * (i == 1 ? slack : 0);
-            var half = (i == 1 ? 0.022f : 0.01f) + 0.028f * random.NextSingle();
-            foreach (var to in (ReadOnlySpan<float>)[-half, half])
-                rag.Corner(middle + side * to + way * (0.04f * random.NextSingle()), normal: Vector3.Cross(way, side).Normalised);
+            var (x, y) = (along * reach * (0.6f + 0.8f * random.NextSingle()), aside * wide * (0.4f + 1.2f * random.NextSingle()));
+            scrap.Corner(on(x * cos - y * sin, x * sin + y * cos) - Vector3.UnitY * (0.09f * random.NextSingle()), normal: Vector3.UnitY);
         }
-        rag.Quad(0, 1, 3, 2);
-        rag.Quad(2, 3, 5, 4);
-        return rag;
+        scrap.Quad(0, 1, 2, 3);
+        return scrap;
     }
 
     /// <summary>Flat, along x, for what is seen from both sides: there are hundreds of them.</summary>

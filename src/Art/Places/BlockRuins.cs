@@ -90,7 +90,8 @@ static class BlockRuins
         var near = Array.FindAll(high, at => MathF.Abs(at.X) < block.Wide / 2 + Slabs && MathF.Abs(at.Z) < block.Deep / 2 + Slabs);
         house.Debris(high, 120, 0);
         house.Debris(before, 230, 0);
-        house.Debris(near, 0, 24);
+        house.Debris(near, 0, 40);
+        house.Sunk(before, 150);
     }
 
     /// <summary>What is still to be told apart on a heap: bricks, lumps, whole slabs.</summary>
@@ -107,7 +108,8 @@ static class BlockRuins
         }
         for (var i = 0; i < slabs; i++)
         {
-            var at = places[house.Random.Next(places.Length)];
+            // half of them has sunk in
+            var at = places[house.Random.Next(places.Length)] - new Vector3(0, house.Chance(0, 0.3f), 0);
             var turn = Rotations.Euler(house.Chance(-28, 28), house.Chance(0, 360), house.Chance(-20, 20));
             var length = house.Chance(1.2f, 2.6f);
             var across = house.Chance(0.8f, 1.4f);
@@ -119,6 +121,19 @@ static class BlockRuins
                 house.Beam("metal rods|rust", root, root
                     + turn * new Vector3(house.Chance(-0.2f, 0.2f), house.Chance(0, 0.3f), house.Chance(0.2f, 0.7f)), 0.014f, 0.014f);
             }
+        }
+    }
+
+    /// <summary>Broken panels that stick out of a heap: without them it would be a dune. One walks over them.</summary>
+    static void Sunk(this House house, Vector3[] places, int count)
+    {
+        if (places.Length == 0) return;
+        for (var i = 0; i < count; i++)
+        {
+            var at = places[house.Random.Next(places.Length)] - new Vector3(0, house.Chance(0, 0.12f), 0);
+            var turn = Rotations.Euler(house.Chance(-38, 38), house.Chance(0, 360), house.Chance(-30, 30));
+            var half = house.Chance(0.25f, 0.4f + 0.5f * house.Chance()) * turn.Forward;
+            house.Beam("concrete pieces|panel", at - half, at + half, house.Chance(0.3f, 0.9f), house.Chance(0.1f, 0.2f), turn.Up);
         }
     }
 

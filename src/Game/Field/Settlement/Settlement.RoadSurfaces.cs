@@ -35,8 +35,8 @@ sealed partial class Settlement
             new(0.7f, new(0.75f, 0.3f, 0.2f, 0.9f)), new(1, default),
         ];
 
-    /// <summary>The soil where dirt roads meet: wheels have left no ruts there.</summary>
-    static readonly Vector4 crossing = new(0.85f, 0.4f, 0.3f, 0.78f);
+    /// <summary>The soil where dirt roads meet: wheels turn this way and that, and what is left of each one's ruts is shallow.</summary>
+    static Vector4 Crossed(Vector4 soil) => new(0.85f, 0.4f, 0.3f, (0.95f + soil.W) / 2);
 
     /// <summary>How much wetter ruts are here and there. With more, water would stand in them as straight as painted lines.</summary>
     const float RutWet = 0.12f;
@@ -109,7 +109,7 @@ sealed partial class Settlement
                 var beyond = column.Edge ? 0.5f : 2.1f;
                 var shared = others.Count == 0 ? 0
                     : others.Max(road => Clamp01((road.Width / 2 + beyond - DistanceTo(road.Line, p)) / 1.2f));
-                soils[at] = Vector4.Lerp(soils[at], Field.Plan.Asphalt ? plainAsphalt : crossing, shared);
+                soils[at] = Vector4.Lerp(soils[at], Field.Plan.Asphalt ? plainAsphalt : Crossed(soils[at]), shared);
                 growths[at] *= 1 - shared;
                 // one that ends in the open is lost in the grass
                 var lost = (1 - shared) * Clamp01(1 - MathF.Min(rows[row], rows[^1] - rows[row]) / EndsWithin);
