@@ -1,14 +1,16 @@
 namespace Lorvex;
 
 /// <summary>
-/// What a vehicle's gun throws out beside its fire: a case that flies over its shields and is gone after a moment, and with every third
-/// shot a streak of light along its line of fire. They are only seen.
+/// What vehicles' guns throw out beside their fire: cases that fly over their shields and are gone after a moment, and with every third
+/// shot of them all a streak of light along its line of fire. They are only seen.
 /// </summary>
 public sealed class LXMountedFx : Component
 {
     // Of each there are so many: a new one takes the place of the oldest.
     const int MostCases = 40;
     const int MostTracers = 12;
+
+    const int TracerEvery = 3;
 
     // Metres from the muzzle back to where a case leaves the gun, and beside its barrel; and metres a second to the side, up and back.
     const float PortBehind = 1;
@@ -56,13 +58,14 @@ public sealed class LXMountedFx : Component
 
     readonly Queue<Case> cases = [];
     readonly Queue<Streak> streaks = [];
+    int shots;
 
-    public static void Shot(Vector3 muzzle, Vector3 way, LXWeaponDef gun, bool tracer)
+    public static void Shot(Vector3 muzzle, Vector3 way, LXWeaponDef gun)
     {
         if (Engine.Headless) return;
         var fx = Scenes.Own<Memory>().Fx;
         fx.ThrowCase(muzzle, way, gun);
-        if (tracer) fx.Trace(muzzle, way, gun);
+        if (++fx.shots % TracerEvery == 0) fx.Trace(muzzle, way, gun);
     }
 
     /// <summary>To the right.</summary>

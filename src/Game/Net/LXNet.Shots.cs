@@ -29,14 +29,12 @@ public static partial class LXNet
             body.Vec(direction);
             body.Write(LXMods.Silenced(shooter.Brain, weapon.Id) ? Silenced + weapon.Id : weapon.Id);
             body.Write(LXCopies.Soldiers.Numbers.Of(shooter.Brain));
-            // tracers are for mounted guns
-            body.Write(false);
             body.Write(LXHostClock.Now);
         });
     }
 
     /// <summary>Of a vehicle's gun.</summary>
-    public static void VehicleShot(Vector3 muzzle, Vector3 direction, LXWeaponDef gun, bool tracer)
+    public static void VehicleShot(Vector3 muzzle, Vector3 direction, LXWeaponDef gun)
     {
         if (!InBattle) return;
         Broadcast(LXTell.Shot, body =>
@@ -45,7 +43,6 @@ public static partial class LXNet
             body.Vec(direction);
             body.Write(gun.Id);
             body.Write((ushort)0);
-            body.Write(tracer);
             body.Write(LXHostClock.Now);
         });
     }
@@ -71,7 +68,6 @@ public static partial class LXNet
         var direction = body.Vec();
         var weapon = body.Text();
         var id = body.ReadUInt16();
-        var tracer = body.More && body.ReadBoolean();
         var over = body.More && LXHostClock.Over(body.ReadSingle());
         if (!InBattle || !LXCombat.Instance || direction.LengthSquared() < 0.01f) return;
         var shooter = LXCopies.Soldiers.Numbers.Find(id);
@@ -85,7 +81,7 @@ public static partial class LXNet
             shots.Next = Time.Now + Interval(weapon);
             if (shooter.Body.Rifle is { } gun && gun) gun.Fired(1);
         }
-        if (!over) PlayShot(muzzle, direction.Normalised, weapon, shooter, tracer);
+        if (!over) PlayShot(muzzle, direction.Normalised, weapon, shooter);
     }
 
     [LXMessage(LXTell.Explosion)]
@@ -104,11 +100,11 @@ public static partial class LXNet
     }
 
     /// <summary>Sound, flash, and what it strikes, on this machine.</summary>
-    public static void PlayShot(Vector3 muzzle, Vector3 direction, string text, LXBrain? shooter = null, bool tracer = false)
+    public static void PlayShot(Vector3 muzzle, Vector3 direction, string text, LXBrain? shooter = null)
     {
         if (LXVehKind.WeaponOf(text) is { } mounted)
         {
-            LXTurret.Hear(muzzle, direction, mounted, tracer);
+            LXTurret.Hear(muzzle, direction, mounted);
             return;
         }
         if (LXWeaponList.GetOr(text.TrimStart(Silenced[0]), "akm") is not { } weapon) return;

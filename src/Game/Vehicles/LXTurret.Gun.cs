@@ -15,15 +15,12 @@ public sealed partial class LXTurret
     /// <summary>Seconds for which the last word of a gunner counts.</summary>
     const double WordLasts = 0.6;
 
-    const int TracerEvery = 3;
-
     /// <summary>How a shot shakes its gunner's view, for each joule: a tank's as much as a launcher's.</summary>
     const float Shakes = 0.7f / 20_000;
 
     Vector3? aim;
     bool trigger;
     double heardAt = double.MinValue, nextShot, reloadedAt, pullServed;
-    int shots;
 
     public int Ammo { get; private set; }
     public bool Reloading => Time.Now < reloadedAt;
@@ -85,9 +82,8 @@ public sealed partial class LXTurret
         var from = MuzzleWorld;
         var kind = car.Kind;
         var way = Rotations.Euler(Rand.Range(-Strays, Strays), Rand.Range(-Strays, Strays), 0) * GunDirWorld;
-        var tracer = ++shots % TracerEvery == 0;
-        LXNet.VehicleShot(from, way, kind.Gun!, tracer);
-        Show(from, way, kind.Gun!, tracer);
+        LXNet.VehicleShot(from, way, kind.Gun!);
+        Show(from, way, kind.Gun!);
         var hits = Physics.Ray(from, way, Reach, out var hit, LXLayers.Solid, fits: hit => !Own(hit)
             && (kind.Shell == 0 || hit.Distance > TooNear));
         Passes(from, hits ? hit.Point : from + way * Reach, kind.Gun!);
@@ -112,11 +108,11 @@ public sealed partial class LXTurret
         && Array.Exists(car.Seats, seat => seat.Rider && seat.Rider!.Body.Skeleton == part.Owner));
 
     /// <summary>What one sees and hears of a shot, on whatever machine.</summary>
-    void Show(Vector3 muzzle, Vector3 direction, LXWeaponDef weapon, bool tracer)
+    void Show(Vector3 muzzle, Vector3 direction, LXWeaponDef weapon)
     {
         LXGunSounds.Shot(muzzle, weapon);
         LXVfx.Muzzle(muzzle, direction, weapon);
-        LXMountedFx.Shot(muzzle, direction, weapon, tracer);
+        LXMountedFx.Shot(muzzle, direction, weapon);
         if (car.SeatBrain(LXCar.Gunner) is { } gunner
             && gunner == LXHealth.Me) LXBattle.Instance?.OnFoot.Eyes.Shake(muzzle, car.Kind.Energy * Shakes);
     }
@@ -134,7 +130,7 @@ public sealed partial class LXTurret
     const float Astray = 6;
 
     /// <summary>On other machines: the host's gun has fired. What a shell does there he tells by itself, and whom it wounds, too.</summary>
-    internal static void Hear(Vector3 muzzle, Vector3 direction, LXWeaponDef weapon, bool tracer)
+    internal static void Hear(Vector3 muzzle, Vector3 direction, LXWeaponDef weapon)
     {
         var gun = (LXTurret?)null;
         var least = Astray;
@@ -147,7 +143,7 @@ public sealed partial class LXTurret
             }
         if (gun == null) return;
         muzzle = gun.MuzzleWorld;
-        gun.Show(muzzle, direction, weapon, tracer);
+        gun.Show(muzzle, direction, weapon);
         var hits = Physics.Ray(muzzle, direction, Reach, out var hit, LXLayers.Solid, fits: hit => !gun.Own(hit));
         Passes(muzzle, hits ? hit.Point : muzzle + direction * Reach, weapon);
         if (!hits || gun.car.Kind.Shell > 0) return;

@@ -47,7 +47,7 @@ public sealed class EffectsTests : InWorld
     {
         var rifle = LXWeaponList.Get("ak74")!;
         LXVfx.Muzzle(Vector3.Zero, Vector3.UnitZ, rifle);
-        LXMountedFx.Shot(Vector3.Zero, Vector3.UnitZ, LXGunMount.M2, tracer: true);
+        LXMountedFx.Shot(Vector3.Zero, Vector3.UnitZ, LXGunMount.M2);
         LXVfx.Explosion(Vector3.Zero, 1);
         LXGunSounds.Shot(Vector3.Zero, rifle);
         LXCasings.Eject(Vector3.Zero, new Node("weapon"), Vector3.Zero, rifle);
