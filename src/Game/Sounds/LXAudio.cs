@@ -10,9 +10,9 @@ public sealed partial class LXAudio : Component
     public static readonly SoundGroup Battle = new(), Steps = new(), Interface = new();
 
     static readonly SoundKind
-        shot = new(Battle, 1.35f) { Near = 18, Far = 800, Pitch = (0.985f, 1.015f), Blast = true },
+        shot = new(Battle, 1.35f) { Near = 18, Far = 800, Pitch = (0.985f, 1.015f), Blast = true, LateFrom = 25 },
         silenced = shot with { Clips = "socom_" },
-        heavy = new(Battle) { Clips = "Blasts/heavy_", Near = 18, Far = 900, Pitch = (0.92f, 1.04f), Blast = true },
+        heavy = new(Battle) { Clips = "Blasts/heavy_", Near = 18, Far = 900, Pitch = (0.92f, 1.04f), Blast = true, LateFrom = 0 },
         grenade = heavy with { Clips = "Blasts/grenade_", Far = 600 },
         launch = new(Battle, 0.55f) { Clips = "Blasts/grenade_", Near = 18, Far = 500, Pitch = (1.15f, 1.3f), Blast = true },
         throwing = new(Steps, 0.6f) { Clips = "Blasts/throw_", Far = 25, Pitch = (0.95f, 1.05f) },
@@ -26,9 +26,6 @@ public sealed partial class LXAudio : Component
         whirr = crack with { Clips = "Bullets/whirr_", Far = 6 },
         digging = new(Battle) { Clips = "Handling/dig_", Far = 35, Pitch = (0.92f, 1.06f) },
         dressing = new(Battle) { Clips = "Handling/bandage_", Far = 14, Pitch = (0.94f, 1.06f) };
-
-    /// <summary>Nearer than this nobody notices that a shot is late, in metres.</summary>
-    const float AtOnce = 25;
 
     // Metres of air after which only the deepest part of a blast is left, and the corners in Hz.
     const float DullFrom = 400;
@@ -67,7 +64,7 @@ public sealed partial class LXAudio : Component
         var distance = kind.Own ? 0 : Vector3.Distance(Ear, at);
         if (distance >= kind.Far) return null;
         pitch *= kind.Pitch.Pick();
-        if (!kind.Blast || distance < AtOnce) return audio.Begin(kind, sound, at, level, pitch);
+        if (distance < kind.LateFrom) return audio.Begin(kind, sound, at, level, pitch);
         audio.coming.Add(new(Time.Now + distance / Sound.SpeedOfSound, kind, sound, at, level, pitch));
         return null;
     }

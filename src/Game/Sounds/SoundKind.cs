@@ -12,8 +12,11 @@ public sealed record SoundKind(SoundGroup Group, float Level = 1)
     /// <summary>It sounds a little different every time.</summary>
     public Between Pitch = 1;
 
-    /// <summary>From all around, dull from afar, and later than its flash.</summary>
+    /// <summary>From all around, and dull from afar.</summary>
     public bool Blast;
+
+    /// <summary>Metres from which on it is heard later than it is seen.</summary>
+    public float LateFrom = float.PositiveInfinity;
 
     /// <summary>Goes on until it is stopped: <see cref="LXLoop"/> keeps it.</summary>
     public bool Loops;
