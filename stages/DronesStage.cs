@@ -34,6 +34,7 @@ public sealed class DronesStage : Stage
         }
         var truce = new Node("truce").Add<Truce>();
         yield return ComradesDrone(me);
+        Changes(me);
         Inject.Tap(Key.X);
         yield return Rises(me);
         if (me.Pilot.Drone is not { } drone) yield break;
@@ -116,6 +117,16 @@ public sealed class DronesStage : Stage
             his.Node.Destroy();
             yield return Wait.Seconds(0.5);
         }
+    }
+
+    /// <summary>A guest may hear late which one it is: then it looks like that.</summary>
+    void Changes(LXBrain me)
+    {
+        var drone = LXDrone.Launch(null, LXDroneKind.Get(3), me.Here + 20 * Vector3.UnitY, 0, player: false, me.Here);
+        drone.Become(LXDroneKind.Get(2));
+        Check(drone.Dji == null && drone.Look.Frame.Find("LX fiber out") != null
+            && drone.Look.Frame.Children.ToArray().Count(static model => model.Name == "LX drone model") == 1, "it looks like another");
+        drone.Node.Destroy();
     }
 
     /// <summary>The others stand and watch: a lucky shot would end what is shown.</summary>

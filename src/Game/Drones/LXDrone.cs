@@ -33,7 +33,7 @@ public sealed partial class LXDrone : Component
     /// <summary>All that are there, in the order in which they rose.</summary>
     public static List<LXDrone> All => Scenes.Own<Memory>().All;
 
-    public LXDroneKind Kind = LXDroneKind.All[0];
+    public LXDroneKind Kind { get; private set; } = LXDroneKind.All[0];
     public LXBrain? Pilot { get; private set; }
 
     /// <summary>How it lies while a gamepad flies it.</summary>
@@ -88,7 +88,6 @@ public sealed partial class LXDrone : Component
         {
             Pilot = pilot,
             Team = pilot ? pilot!.Team : 0,
-            Kind = kind,
             PlayerFlown = player,
             Yaw = yaw,
             Puppet = puppet,
@@ -99,9 +98,17 @@ public sealed partial class LXDrone : Component
         drone.Callsign = Callsigns[(int)(Math.Abs((long)drone.Id) % Callsigns.Length)];
         drone.Link = new(drone);
         drone.Look = new(drone);
-        if (kind.Camera) drone.Dji = new(drone);
+        drone.Become(kind);
         node.Active = true;
         return drone;
+    }
+
+    /// <summary>The host knows better what it is.</summary>
+    internal void Become(LXDroneKind kind)
+    {
+        Kind = kind;
+        Dji = kind.Camera ? Dji ?? new(this) : null;
+        Look.Dress();
     }
 
     protected override void SwitchedOn() => All.Add(this);
@@ -171,13 +178,15 @@ public sealed partial class LXDrone : Component
 
     // ---- how it ends ----
 
-    /// <summary>Nobody holds it any more. One that waits on the ground, often at its pilot's feet, doesn't burst there.</summary>
+    /// <summary>
+    /// Nobody holds it any more. One that waits on the ground, often at its pilot's feet, doesn't burst there unless it was shot.
+    /// </summary>
     public void Fall(string why)
     {
         const float onGround = 0.6f;
         if (!Flying) return;
         EndReason = why;
-        if (!Puppet && Altitude < onGround && Velocity.Length() < Impact)
+        if (!Puppet && why != ShotDown && Altitude < onGround && Velocity.Length() < Impact)
         {
             Turn(State.Done);
             Finish();
@@ -231,15 +240,17 @@ public sealed partial class LXDrone : Component
         return null;
     }
 
+    const string ShotDown = "shot down";
+
     public void Shot(LXBrain? by)
     {
         if (Now == State.Done) return;
         if (Rand.Range(0f, 1) < OnlyFalls)
         {
-            Fall("shot down");
+            Fall(ShotDown);
             Velocity += 3 * Rand.InSphere;
         }
-        else Explode(Node.Position, "shot down");
+        else Explode(Node.Position, ShotDown);
         if (by) LXBattle.Report(by!.Name + " shoots down a drone", by.Team);
     }
 }

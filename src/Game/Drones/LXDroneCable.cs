@@ -49,6 +49,9 @@ sealed class LXDroneCable
         }
     }
 
+    /// <summary>It wasn't one on a fibre.</summary>
+    public void Remove() => line.Node.Destroy();
+
     /// <summary>Nobody winds it up.</summary>
     public void Lay()
     {

@@ -55,7 +55,9 @@ public sealed class LXDroneCopies : LXMachineCopies<LXDrone, LXDroneCopies.Momen
     [LXMessage(LXTell.DroneKind)]
     static void HearKind(LXNet.PacketReader body)
     {
-        if (Drones.Numbers.Find(body.ReadUInt16()) is { } drone && drone) drone.Kind = LXDroneKind.Get(body.ReadByte());
+        var drone = Drones.Numbers.Find(body.ReadUInt16());
+        var kind = LXDroneKind.Get(body.ReadByte());
+        if (drone && drone!.Kind != kind) drone.Become(kind);
     }
 
     [LXMessage(LXTell.DroneGone)]

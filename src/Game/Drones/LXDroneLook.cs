@@ -18,12 +18,12 @@ public sealed class LXDroneLook
     readonly Node lamps;
     readonly Light? light;
     readonly LXLoop hum = new(humming);
-    readonly LXDroneCable? cable;
-    readonly Node? fibreOut;
+    LXDroneCable? cable;
+    Node? model, fibreOut;
     readonly LXController? controller;
 
     /// <summary>What hangs below a camera drone.</summary>
-    readonly Node[] grenades = [];
+    Node[] grenades = [];
 
     // For its pilot it lights the ground below for so many seconds after each drop; for the first of them he reads of it.
     const double Lit = 11.5;
@@ -58,17 +58,23 @@ public sealed class LXDroneLook
         lamps = new Node("LEDs", drone.Node);
         if (Engine.Headless) return;
         held = HandsOf(drone);
-        var model = LXModels.Drone(Frame, drone.Kind, out _);
-        if (drone.Kind.Camera && model) grenades = [.. LXModels.GrenadesOf(model!)];
-        if (drone.Kind.Fibre)
-        {
-            fibreOut = Frame.Find("LX fiber out");
-            cable = new(drone.Node.Position);
-        }
         if (drone.Pilot) controller = new();
         Lamp(lamps, new(-0.15f, 0.03f, -0.1f), 0.02f, redLamp ??= Glowing(red));
         Lamp(lamps, new(0.15f, 0.03f, -0.1f), 0.02f, greenLamp ??= Glowing(green));
         light = lamps.Add(new Light { Color = glow, Range = 7, Intensity = 2.5f });
+    }
+
+    /// <summary>As its kind looks.</summary>
+    internal void Dress()
+    {
+        if (Engine.Headless) return;
+        model?.DestroyNow();
+        cable?.Remove();
+        model = LXModels.Drone(Frame, drone.Kind, out _);
+        grenades = drone.Kind.Camera && model ? [.. LXModels.GrenadesOf(model!)] : [];
+        hung = 0;
+        fibreOut = drone.Kind.Fibre ? Frame.Find("LX fiber out") : null;
+        cable = drone.Kind.Fibre ? new(drone.Home) : null;
     }
 
     /// <summary>Degrees that the lens looks up from its frame.</summary>

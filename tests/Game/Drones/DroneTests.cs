@@ -147,14 +147,15 @@ public sealed class DroneTests : InWorld
 
     /// <summary>Who has just sent it up has it at his feet.</summary>
     [Theory]
-    [InlineData(0.4f, "abandoned")]
-    [InlineData(12, "impact")]
-    public void OnTheGroundItIsLeftWithoutABang(float height, string end)
+    [InlineData(0.4f, "abandoned", "abandoned")]
+    [InlineData(0.4f, "shot down", "impact")]
+    [InlineData(12, "abandoned", "impact")]
+    public void OnTheGroundItIsLeftWithoutABangUnlessItIsShot(float height, string why, string end)
     {
         new Node("ground") { Position = new Vector3(0, -0.5f, 0), LocalScale = new Vector3(300, 1, 300) }.Add<BoxCollider>();
         var drone = Launch(null, height: height);
         Seconds(0.1f);
-        drone.Fall("abandoned");
+        drone.Fall(why);
         Seconds(4);
         Assert.Equal((true, end), (drone.Dead, drone.EndReason));
     }
