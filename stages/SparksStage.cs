@@ -180,7 +180,8 @@ public sealed class SparksStage : Stage
         Show(Blasts + "Grenade/Particles/VFX_Explosion_Grenade", new Vector3(-8, 0, 6), Quaternion.Identity, 1);
         Show(Blasts + "Artillery/Particles/VFX_Explosion_Artillery", new Vector3(4, 0, 8), Quaternion.Identity, 1);
         Show(Blasts + "Artillery/Particles/VFX_Explosion_Artillery_Large", new Vector3(22, 0, 12), Quaternion.Identity, 1);
-        foreach (var (name, seconds) in new[] { ("flash", 0.01), ("blast0", 0.05), ("blast1", 0.2), ("blast2", 0.55), ("blast3", 1.2), ("blast4", 3) })
+        foreach (var (name, seconds) in new[] { ("flash", 0.01), ("blast0", 0.05), ("blast1", 0.2), ("blast2", 0.55), ("blast3", 1.2),
+            ("blast4", 3) })
         {
             yield return Wait.Seconds(seconds);
             yield return Picture(name);
