@@ -15,7 +15,11 @@ public sealed class LXPerfScatter : Component
     {
         if (Device.Mobile) Surroundings.Scene.Set("_LXGroundCheap", LXPerfLite.ReduceMore ? 1 : 0);
         // while it is planted others write these lists
-        if (LXTrenchField.Now is not { Active: true, Planting: var planting }) return;
+        if (LXTrenchField.Now is not { Active: true, Planting: var planting })
+        {
+            seen = default;
+            return;
+        }
         foreach (var batch in planting.NearScatter)
             if (batch)
                 batch.SeenWithin = LXPotato.On ? NearDist : 0;
