@@ -50,27 +50,6 @@ public static partial class LXSpawning
         return chosen ? ClearSpot(chosen.Node.Position, hiddenFor: side) : battle.BasePoint(side);
     }
 
-    // Metres from the middle of a base to the men of its first squad, and on to each of the next; degrees from squad to squad and from man
-    // to man.
-    const float ToSquad = 2;
-    const float BetweenSquads = 2.5f;
-    const float SquadTurn = 70;
-    const float ManTurn = 23;
-
-    /// <summary>
-    /// Where no round is played and no yard waits for them, squads begin apart from each other at their base; none where he has chosen
-    /// another place, or somebody stands there already.
-    /// </summary>
-    internal static Vector3? AmongSquad(LXBattle battle, LXPlayer player)
-    {
-        if (LXFrontGame.Active || player.SpawnChoice is not (null or AtBase) || LXTrenchField.HamletSpawn(player.Team) != null
-            || battle.Teams[player.Team].Base is not { } home || !home) return null;
-        var way = Rotations.Euler(0, SquadTurn * player.Squad + ManTurn * player.Id, 0).Forward;
-        var at = home.Position + way * (ToSquad + BetweenSquads * player.Squad);
-        if (Nav.Nearest(at, 3, out var floor)) at = floor;
-        return LXBattle.Free(at) ? at : null;
-    }
-
     // Metres that a vehicle keeps free around itself, and from which its gun reaches a man.
     const float FromVehicles = 7;
     const float GunReach = 300;

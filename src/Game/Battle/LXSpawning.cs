@@ -66,7 +66,7 @@ public static partial class LXSpawning
     {
         Vector3? facing = null;
         var at = LXScene.Bunker ? LXBunker.SpawnAt(player.Id, out facing)
-            : LXSquadField.SpawnAt(player) ?? AmongSquad(battle, player) ?? Place(battle, player.Team, player.SpawnChoice);
+            : LXSquadField.SpawnAt(player) ?? Place(battle, player.Team, player.SpawnChoice);
         if (SpawnBeyondLimit(battle, player.Team, at, LXBrain.Role.Rifleman, facing) is not { } soldier) return;
         // what he did in this battle stays his
         if (player.Soldier is { } before)

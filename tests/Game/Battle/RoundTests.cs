@@ -172,19 +172,6 @@ public sealed class RoundTests : InWorld
         Assert.Equal(Enumerable.Range(-lanes / 2, lanes), places);
     }
 
-    /// <summary>Nobody fights for rounds there, and no village waits for them.</summary>
-    [Fact]
-    public void SquadsBeginApartAtTheirBase()
-    {
-        game.Enabled = false;
-        var home = game.Director.Teams[0].Base!.Position;
-        Vector3 Of(int id, int squad) =>
-            LXSpawning.AmongSquad(game.Director, new LXPlayer { Id = id, Squad = squad })!.Value - home;
-        Assert.Equal(2, Of(1, 0).Length(), 0.01f);
-        Assert.Equal(4.5f, Of(1, 1).Length(), 0.01f);
-        Assert.Equal(23, Vectors.Angle(Of(1, 0), Of(2, 0)), 0.1f);
-    }
-
     [Theory]
     [InlineData(2, 2, 0)]
     [InlineData(5, 2, 1)]
