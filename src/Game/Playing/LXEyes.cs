@@ -121,6 +121,12 @@ public sealed partial class LXEyes(LXBattle battle)
     Vector3 stood;
     float pace;
 
+    /// <summary>Metres: more than that is no step that he takes.</summary>
+    const float HighestStep = 0.5f;
+
+    // How far the ground of his eye is above the one that he stands on, and how fast he comes up.
+    float above, climb;
+
     /// <summary>
     /// From a raised head his own body would look as if he stood beside himself, and nobody sees his own back: so he sees nothing of it.
     /// </summary>
@@ -152,6 +158,7 @@ public sealed partial class LXEyes(LXBattle battle)
         head = null;
         eyeBefore = null;
         gap = default;
+        above = climb = 0;
         tumble = default;
     }
 
@@ -248,6 +255,7 @@ public sealed partial class LXEyes(LXBattle battle)
         // the hips jump when a foot finds no ground, on the edge of a trench: so heights count from where he stands
         var stand = skeleton.Pelvis.Node.Position with { Y = body.Footing.StandsAt.Y };
         var toHead = skeleton.Head.Node.Position - stand;
+        Climb(body, stand.Y - stood.Y, dt);
         // a runner who stops would look round the corner that he stops behind
         if (dt > 0) pace += (MathF.Min((stand - stood).Flat.Length() / dt, 6) - pace) * Smooth.Share(10, dt);
         stood = stand;
@@ -257,6 +265,7 @@ public sealed partial class LXEyes(LXBattle battle)
         var fast = Smooth.Share(7, dt);
         var calm = head is { } last ? last + (seen - last) * new Vector3(fast, fast, slow) : seen;
         head = calm;
+        stand.Y += above;
         var skull = stand + right * calm.X + Vector3.UnitY * calm.Y + ahead * calm.Z;
         var eye = skull + Vector3.UnitY * EyeUp + ahead * EyeAhead + look * EyeAlongLook;
         var axis = stand + Vector3.UnitY * calm.Y;
@@ -276,7 +285,7 @@ public sealed partial class LXEyes(LXBattle battle)
         // clips take him an even way: only what his head does on it is calmed
         var turns = byClips != body.Animated;
         if (turns) eyes = default;
-        var way = body.Animated ? body.Footing.StandsAt : default;
+        var way = body.Animated ? body.Footing.StandsAt + Vector3.UnitY * above : default;
         eye = way + eyes.Follow(eye - way, dt);
         // physics finds his head elsewhere than clips did: the eye goes there, it doesn't jump
         if (turns && eyeBefore is { } before) gap = (gap + before - eye).Clamped(0.5f);
@@ -287,7 +296,20 @@ public sealed partial class LXEyes(LXBattle battle)
         if (body.Rifle is { Held: true } weapon)
             eye += ads * (weapon.Def.Pistol ? -BehindPistol * look
                 : facing * (toStock + new Vector3(LeanAside * leanView, -LeanDown * MathF.Abs(leanView), 0)));
-        return BeforeWalls(axis, eye, stand.Y);
+        return BeforeWalls(axis, eye, body.Footing.StandsAt.Y);
+    }
+
+    /// <summary>Kerbs, stairs and the edges of trenches lift his feet at once; his eye takes its time, and goes along on a slope.</summary>
+    void Climb(LXSoldierBody body, float step, float dt)
+    {
+        if (dt <= 0) return;
+        if (body is { Animated: true, IsGrounded: true } && MathF.Abs(step) < HighestStep)
+        {
+            climb += (step / dt - climb) * Smooth.Share(4, dt);
+            above = Math.Clamp(above + climb * dt - step, -HighestStep, HighestStep);
+        }
+        else climb = 0;
+        above -= above * Smooth.Share(9, dt);
     }
 
     /// <summary>The horizon tilts as he sinks or is thrown over, and is level again once he lies.</summary>

@@ -144,6 +144,33 @@ public class FeetTests : InWorld
         Assert.True(faults == "", faults);
     }
 
+    [Fact]
+    public void WhoGoesDownStairsDoesNotSquat()
+    {
+        const float Rise = 0.17f;
+        const float Tread = 0.3f;
+        const int Treads = 20;
+        for (var i = 1; i <= Treads; i++) Block(new Vector3(0, i * Rise / 2, i * Tread), new Vector3(6, i * Rise, Tread));
+        Block(new Vector3(0, Treads * Rise - 0.5f, (Treads + 0.5f) * Tread + 5), new Vector3(6, 1, 10));
+        var eye = new Node("eye").Add<Camera>();
+        var soldier = Obedient(new Vector3(0, Treads * Rise, (Treads + 1) * Tread));
+        var body = soldier.Body;
+        Leg[] legs = [new(body.Skeleton, 0), new(body.Skeleton, 1)];
+        var lowest = 2f;
+        for (var step = 0; body.Footing.StandsAt.Z > 3 * Tread; step++)
+        {
+            Assert.True(step < 1500);
+            body.Orders = new LXOrders { Active = true, Move = true, Speed = 0.5f, MoveTo = soldier.Here - Vector3.UnitZ * 20 };
+            eye.Node.Position = soldier.Here;
+            Frames();
+            if (body.Footing.StandsAt.Z > (Treads - 2) * Tread) continue;
+            foreach (var leg in legs) leg.Look();
+            lowest = MathF.Min(lowest, soldier.Here.Y - body.Footing.StandsAt.Z / Tread * Rise);
+        }
+        Assert.True(lowest > 0.86f, $"his hips come down to {lowest:0.00} m above the stairs");
+        Assert.True(legs.Max(leg => leg.Snapped) < 38, $"his knees snap by {legs.Max(leg => leg.Snapped):0} degrees");
+    }
+
     /// <summary>His hips neither sink to his knees at each step uphill, nor does a leg fly up to them when he lands.</summary>
     [Theory]
     [InlineData(20, 4.7f, false)]

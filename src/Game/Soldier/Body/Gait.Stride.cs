@@ -166,8 +166,8 @@ public sealed partial class Gait
         // who brakes comes less far
         var soon = 2 * walk.PaceNow - walk.Pace;
         if (soon.Length() > speed) soon = walk.Pace;
-        // running down stairs, his foot comes down nearly below him: no leg reaches farther
-        var until = left + seconds / 2 * (1 - 0.7f * RunsDown);
+        // down stairs, his foot comes down nearly below him: no leg reaches farther
+        var until = left + seconds / 2 * (1 - 0.7f * GoesDown);
         // the wall of a trench doesn't go on into the air
         var rise = Math.Clamp(walk.Climb * until, -HighestStep, HighestStep);
         var landing = stands ? wanted : centre + soon * until + Vector3.UnitY * rise;

@@ -74,6 +74,15 @@ public sealed partial class Gait
     /// <summary>How much higher than the ground below him the middle between his feet is.</summary>
     float between;
 
+    /// <summary>The height of that ground in the step before; none if he has only just come to his feet.</summary>
+    float? ground;
+
+    /// <summary>Degrees by which each knee is bent.</summary>
+    readonly float[] knees = new float[2];
+
+    /// <summary>Degrees a second: no quicker does a knee stretch while its foot is in the air.</summary>
+    const float QuickestKnee = 800;
+
     readonly Vector3[] ankles = new Vector3[2];
 
     /// <summary>This leg no longer reaches the ground behind him.</summary>
@@ -101,11 +110,16 @@ public sealed partial class Gait
     }
 
     /// <summary>He has just come to his feet.</summary>
-    public void Rise() => hipDrop = between = 0;
+    public void Rise()
+    {
+        hipDrop = between = 0;
+        ground = null;
+    }
 
     /// <summary>Somebody moved him and all around him.</summary>
     public void Shift(Vector3 offset)
     {
+        ground += offset.Y;
         foreach (ref var ankle in ankles.AsSpan()) ankle += offset;
         foreach (ref var foot in feet.AsSpan())
         {
@@ -151,8 +165,11 @@ public sealed partial class Gait
         hanging = walk.AirTime > 0.12f ? flight : 0;
         if (hung > 0 && hanging <= 0) CatchGround();
         MoveFeet(walk.Speed, dt);
-        // between the heights of both feet, so that stairs don't shake him
-        var middle = Math.Clamp((feet[0].Place.Y + feet[1].Place.Y) / 2 - walk.Root.Y, -0.3f, 0.3f) * (1 - hanging);
+        // between the heights of both feet, and not up and down with each edge below him, so that stairs don't shake him
+        const float most = 0.3f;
+        if (hanging <= 0 && ground is { } before) between = Math.Clamp(between + before - walk.Root.Y, -most, most);
+        ground = walk.Root.Y;
+        var middle = Math.Clamp((HeightOf(feet[0]) + HeightOf(feet[1])) / 2 - walk.Root.Y, -most, most) * (1 - hanging);
         hips.Y += between += (middle - between) * Smooth.Share(20, dt);
         // over the foot that stands
         var sway = Sway(0) - Sway(1);
@@ -183,7 +200,14 @@ public sealed partial class Gait
         missing = Math.Clamp(missing, 0, 0.38f);
         hipDrop += (missing - hipDrop) * Smooth.Share(missing > hipDrop ? 14 : 10, dt);
         pose.Places[LXMoveLib.Pelvis].Y -= hipDrop;
-        for (var side = 0; side < 2; side++) pose.PutLeg(side, ankles[side]);
+        for (var side = 0; side < 2; side++)
+        {
+            ankles[side] += HoldBack(side, pose.HipJoint(side), dt) * (1 - hanging);
+            pose.PutLeg(side, ankles[side]);
+        }
+
+        // down a step he goes evenly, whatever the foot is lifted over
+        float HeightOf(in Foot foot) => walk.Climb < 0 ? foot.OnWay : foot.Place.Y;
 
         float Sway(int side) => feet[side].Own ? MathF.Sin(MathF.PI * feet[side].Done) : 0;
     }
@@ -204,6 +228,23 @@ public sealed partial class Gait
         var back = outward * (most - away.Length());
         foot.Place += back;
         foot.Speed -= outward * MathF.Max(Vector3.Dot(foot.Speed, outward), 0);
+        return back;
+    }
+
+    /// <summary>A foot that comes down from a high step doesn't snap its leg straight. So much it is held back.</summary>
+    Vector3 HoldBack(int side, Vector3 hip, float dt)
+    {
+        const float thigh = LXBodyPlan.ThighLength;
+        const float shin = LXBodyPlan.ShinLength;
+        var leg = hip - ankles[side];
+        var straightest = MathF.Max(knees[side] - QuickestKnee * dt, 0) * Angles.ToRadians;
+        var longest = MathF.Sqrt(thigh * thigh + shin * shin + 2 * thigh * shin * MathF.Cos(straightest));
+        ref var foot = ref feet[side];
+        var comesDown = walk.Plants && !foot.Planted && foot.To.Y < foot.From.Y - 0.05f;
+        var back = comesDown && leg.Length() > longest ? leg * (1 - longest / leg.Length()) : Vector3.Zero;
+        foot.Place += back;
+        var length = (leg - back).Length();
+        knees[side] = MathF.Acos(Math.Clamp((length * length - thigh * thigh - shin * shin) / (2 * thigh * shin), -1, 1)) * Angles.ToDegrees;
         return back;
     }
 
