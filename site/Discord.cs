@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Net;
 using System.Security.Claims;
 using System.Text.Json;
 using Microsoft.AspNetCore.Authentication;
@@ -51,6 +52,9 @@ static class Discord
             discord.Events.OnTicketReceived = Link;
             discord.Events.OnRemoteFailure = static failure =>
             {
+                // who doesn't accept comes back with an "error": all else is for whoever runs this service
+                if (failure.Properties != null && !failure.Request.Query.ContainsKey("error"))
+                    Complain(failure.HttpContext, failure.Failure?.Message);
                 failure.HandleResponse();
                 return LinkPage.Unknown().ExecuteAsync(failure.HttpContext);
             };
@@ -84,9 +88,17 @@ static class Discord
         try
         {
             using var answer = await player.Backchannel.SendAsync(wish, player.HttpContext.RequestAborted);
+            if (!answer.IsSuccessStatusCode && answer.StatusCode != HttpStatusCode.NotFound)
+                Complain(player.HttpContext, $"the bot may not give the role: {answer.ReasonPhrase}");
         }
-        catch (HttpRequestException) { }
+        catch (Exception error) when (error is HttpRequestException or TaskCanceledException)
+        {
+            Complain(player.HttpContext, error.Message);
+        }
     }
+
+    static void Complain(HttpContext request, string? why) =>
+        request.RequestServices.GetRequiredService<ILoggerFactory>().CreateLogger(nameof(Discord)).LogWarning("{Why}", why);
 
     static Task Link(TicketReceivedContext player)
     {

@@ -41,7 +41,8 @@ public sealed class DiscordTests : IAsyncLifetime
         discord.MapPut("/guilds/{**role}", (HttpRequest request, string role) =>
         {
             if (request.Headers.Authorization == "Bot its-key") roles.Add(role);
-            return Results.NoContent();
+            // its bot may do this for the first one only
+            return roles.Count == 1 ? Results.NoContent() : Results.StatusCode(StatusCodes.Status403Forbidden);
         });
         await discord.StartAsync();
         var there = discord.Urls.First();
