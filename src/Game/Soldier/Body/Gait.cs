@@ -244,7 +244,8 @@ public sealed partial class Gait
         var back = comesDown && leg.Length() > longest ? leg * (1 - longest / leg.Length()) : Vector3.Zero;
         foot.Place += back;
         var length = (leg - back).Length();
-        knees[side] = MathF.Acos(Math.Clamp((length * length - thigh * thigh - shin * shin) / (2 * thigh * shin), -1, 1)) * Angles.ToDegrees;
+        var cos = (length * length - thigh * thigh - shin * shin) / (2 * thigh * shin);
+        knees[side] = MathF.Acos(Math.Clamp(cos, -1, 1)) * Angles.ToDegrees;
         return back;
     }
 
