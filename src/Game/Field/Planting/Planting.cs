@@ -61,6 +61,9 @@ sealed partial class Planting(LXField on) : FieldWork(on)
             Array.Exists(endings, ending => tree.Name.EndsWith(ending, StringComparison.Ordinal));
     }
 
+    /// <summary>Metres around a flag in which no tree stands.</summary>
+    const float TreeFromFlag = 3;
+
     public void PlantTrees()
     {
         var node = new Node("LX trees", Field.root);
@@ -87,7 +90,8 @@ sealed partial class Planting(LXField on) : FieldWork(on)
             // burnt woods are thin
             var snag = tree?.Name.StartsWith(SnagName, StringComparison.Ordinal) == true;
             if (tree != null && (snag ? !woods.Snags.Takes(snags++) : !woods.Living.Takes(living++))) continue;
-            if (f < Field.y0 - 0.25f || Field.InTrench(w, 1.4f) || Field.InTrench(w, 2.6f) || Field.NearProps(u, v, 1.5f)) continue;
+            if (f < Field.y0 - 0.25f || Field.InTrench(w, 1.4f) || Field.InTrench(w, 2.6f) || Field.NearProps(u, v, 1.5f)
+                || Settlement.NearPoint(new(u, v), TreeFromFlag)) continue;
             if (tree == null)
             {
                 DeadTree(node, w with { Y = f - 0.15f }, yaw);
