@@ -124,6 +124,9 @@ public sealed partial class LXEyes(LXBattle battle)
     /// <summary>Metres: more than that is no step that he takes.</summary>
     const float HighestStep = 0.5f;
 
+    /// <summary>Metres a second that a slope takes him up or down at most: what is steeper is an edge, and soon over.</summary>
+    const float Slope = 1.5f;
+
     // How far the ground of his eye is above the one that he stands on, and how fast he comes up.
     float above, climb;
 
@@ -305,7 +308,7 @@ public sealed partial class LXEyes(LXBattle battle)
         if (dt <= 0) return;
         if (body is { Animated: true, IsGrounded: true } && MathF.Abs(step) < HighestStep)
         {
-            climb += (step / dt - climb) * Smooth.Share(4, dt);
+            climb += (Math.Clamp(step / dt, -Slope, Slope) - climb) * Smooth.Share(4, dt);
             above = Math.Clamp(above + climb * dt - step, -HighestStep, HighestStep);
         }
         else climb = 0;
