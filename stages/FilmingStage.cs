@@ -36,20 +36,20 @@ public sealed class FilmingStage : PlayerStage
         yield return Picture("notice");
 
         if (Film() is not { } path) Check(false, "there is no film");
-        else ShowAgain(File.ReadAllBytes(path));
+        else ShowAgain(path);
         yield return Telephone();
         LXNet.Leave();
     }
 
-    static string[] Films() => Directory.GetFiles(Folders.Videos, "Lorvex_helmetcam_*.avi");
+    static string[] Films() => Directory.GetFiles(Folders.Videos, "Lorvex_helmetcam_*");
 
-    void ShowAgain(byte[] film)
+    void ShowAgain(string film)
     {
         var frames = FilmReader.Pictures(film);
         Check(frames.Count > 30, $"the film has {frames.Count} frames");
         for (var i = 0; i < 4 && frames.Count > 3; i++)
             Save($"film-{i + 1}", frames[(frames.Count - 1) * i / 3]);
-        Result = $"{frames.Count} frames, {film.Length >> 10} KB; 180 s take {LongFilm(frames) >> 20} MB";
+        Result = $"{frames.Count} frames, {new FileInfo(film).Length >> 10} KB in {Path.GetExtension(film)}; 180 s take {LongFilm(frames) >> 20} MB";
     }
 
     /// <summary>Counts the pictures that have come.</summary>
@@ -130,12 +130,12 @@ public sealed class FilmingStage : PlayerStage
         Check(!LXPhone.Open && LXPlaying.Is<LXOnFoot>(), "F8 doesn't put it away");
         yield return Picture("phone-5-away");
         string[] Taken() => [.. Photographs().Except(before).Where(static file => new FileInfo(file).Length > 0)];
-        string? Film() => Directory.GetFiles(Folders.Videos, "Lorvex_phone_*.avi").Where(FilmReader.IsWhole).Max();
+        string? Film() => Directory.GetFiles(Folders.Videos, "Lorvex_phone_*").Where(FilmReader.IsWhole).Max();
         yield return Patiently(() => Taken().Length == 2 && Film() != null);
         var photographs = Taken();
         var film = Film();
         Check(photographs.Length == 2, $"there are {photographs.Length} photographs");
-        var filmed = film == null ? [] : FilmReader.Pictures(File.ReadAllBytes(film));
+        var filmed = film == null ? [] : FilmReader.Pictures(film);
         Check(filmed.Count > 10, $"the telephone filmed {filmed.Count} pictures");
         if (filmed.Count > 0) Save("phone-film", filmed[filmed.Count / 2]);
         foreach (var (i, file) in photographs.Order().Index())

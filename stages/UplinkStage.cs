@@ -110,13 +110,13 @@ public sealed class UplinkStage() : OnlineStage(bots: 0, delay: 40, loss: 0.05)
     int FilmedPictures(string[] before)
     {
         var film = Films().Except(before).Where(FilmReader.IsWhole).Min();
-        var pictures = film == null ? [] : FilmReader.Pictures(File.ReadAllBytes(film));
+        var pictures = film == null ? [] : FilmReader.Pictures(film);
         Check(pictures.Count > 10, $"F10 filmed {pictures.Count} pictures of his flight");
         if (pictures.Count > 0) File.WriteAllBytes(Path.Combine(Folder, "3-filmed.jpg"), pictures[pictures.Count / 2]);
         return pictures.Count;
     }
 
-    static string[] Films() => Directory.GetFiles(Folders.Videos, "Lorvex_drone_*.avi");
+    static string[] Films() => Directory.GetFiles(Folders.Videos, "Lorvex_drone_*");
 
     static IEnumerator Press(CommandedPlayer host, string key)
     {

@@ -99,6 +99,7 @@ public static class LXStartUp
         Seen<LXBreath>(),
         Seen<LXRpgScope>(),
         Seen<LXMg5Dot>(),
+        ("ffmpeg", LXFfmpeg.Find),
         Seen<LXHelmetCam>(),
         Seen<LXDroneFilm>(),
         Seen<LXPhone>(),

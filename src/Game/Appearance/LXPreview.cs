@@ -126,8 +126,28 @@ public sealed class LXPreview : Component
         now.DrawnIn = Time.FrameCount;
         Dress(new LXOutfit(side, 0));
         Pose(yaw - 180, Time.Unscaled);
+        TellPieces();
         Pictures.Save(now.Eye!, file, Width, Height, quality: 88);
         return true;
+    }
+
+    /// <summary>For the log: a piece at his feet wasn't hung on him.</summary>
+    static void TellPieces()
+    {
+        const float AtHisFeet = 0.12f;
+        var now = Now;
+        var pieces = now.Man!.GetAllBelow<SkinnedRenderer>().Where(static piece => piece.Enabled && piece.Node.ActiveInTree).ToList();
+        var room = Bounds.Around(pieces[0].WorldBounds.Centre, default);
+        foreach (var piece in pieces)
+        {
+            var own = piece.WorldBounds;
+            room.Add(own);
+            if (own.Centre.Y < now.Man.Position.Y + AtHisFeet)
+                Log.Info($"[LX] aperçu test : pièce au sol {piece.Name} {LXUnattended.Said(own.Centre)} / {LXUnattended.Said(own.Size)} "
+                    + $"{piece.Materials.FirstOrDefault()?.Name ?? "-"}");
+        }
+        Log.Info($"[LX] aperçu test : {pieces.Count} pièces, boîte {LXUnattended.Said(room.Centre)} / {LXUnattended.Said(room.Size)}, "
+            + $"caméra {LXUnattended.Said(now.Eye!.Node.Position)}, couche {LXLayers.Portraits}");
     }
 
     static void Dress(LXOutfit chosen)

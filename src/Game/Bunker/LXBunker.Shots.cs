@@ -6,7 +6,7 @@ namespace Lorvex;
 public sealed partial class LXBunker
 {
     // Seconds until his hands have settled, and until a soldier of the other side stands there.
-    const float Settles = 2;
+    const float Settles = 8;
     const float Changes = 4;
     const float ChangesBack = 3;
 
@@ -45,7 +45,7 @@ public sealed partial class LXBunker
         yield return Snap("04-armory", "LX_armory", new(0, 1.7f, -1.5f), Mark("LX_bench"));
         yield return Snap("05-range", "LX_range", new(0, 1.6f, 0), Mark("LX_range_far") + new Vector3(0, 1.2f, 0));
         yield return Snap("06-loadout-bed", "LX_loadout", new(-1.5f, 1.7f, 0), Mark("LX_loadout_icon") - new Vector3(0, 1.5f, 0));
-        yield return Snap("07-exit-stairs", "LX_exit", new(0, 1.7f, 0), Mark("LX_exit_icon") - new Vector3(0, 1, 0));
+        yield return Snap("07-exit-stairs", "LX_exit", new(-3.5f, 0.6f, 0), Mark("LX_exit_icon") - new Vector3(0, 1, 0));
         for (var i = 0; i < signs.Count; i++)
             yield return Snap($"12-sign-{i}", signs[i].At - 2.6f * signs[i].Facing - 0.7f * Vector3.UnitY, signs[i].At);
         if (Now.ArmoryRoom is { } armory)

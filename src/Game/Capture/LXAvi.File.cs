@@ -22,6 +22,9 @@ public sealed partial class LXAvi
 
     static string Tag(bool picture) => picture ? "00dc" : "01wb";
 
+    /// <summary>How pictures are packed: as JPEGs, or four plain bytes for each pixel.</summary>
+    string Packing => Piped ? "RGBA" : "MJPG";
+
     void Begin()
     {
         var header = Header();
@@ -66,13 +69,13 @@ public sealed partial class LXAvi
             Chunk("avih", 1_000_000 / fps, width * height * fps / 10 * 3, 0, HasIndex, pictures, 0, audible ? 2 : 1, LargestPiece, width,
                 height, 0, 0, 0, 0),
             Chunk("LIST", "strl",
-                Chunk("strh", "vids", "MJPG", 0, 0, 0, 1, fps, 0, pictures, LargestPiece, -1, 0, (short)0, (short)0, (short)width,
+                Chunk("strh", "vids", Packing, 0, 0, 0, 1, fps, 0, pictures, LargestPiece, -1, 0, (short)0, (short)0, (short)width,
                     (short)height),
-                Chunk("strf", 40, width, height, (short)1, (short)24, "MJPG", width * height * 3, 0, 0, 0, 0)),
+                Chunk("strf", 40, width, height, (short)1, (short)24, Packing, width * height * 3, 0, 0, 0, 0)),
             !audible ? Array.Empty<byte>() : Chunk("LIST", "strl",
                 Chunk("strh", "auds", 0, 0, 0, 0, 1, rate, 0, samples, rate * Block, -1, (int)Block, 0, 0),
                 Chunk("strf", (short)1, Channels, rate, rate * Block, Block, (short)16)));
-        return Bytes("RIFF", (int)Math.Max(file.Length - 8, 0), "AVI ", lists, "LIST", (int)(end - first + 4), "movi");
+        return Bytes("RIFF", (int)Math.Max((Piped ? 0 : file.Length) - 8, 0), "AVI ", lists, "LIST", (int)(end - first + 4), "movi");
     }
 
     static byte[] Chunk(string tag, params ReadOnlySpan<object> fields)

@@ -7,7 +7,8 @@ namespace Lorvex;
 
 /// <summary>
 /// A film that every player opens: a JPEG for each picture, plain sound, an index at the end. Pictures and sound come from any
-/// thread; others pack and write them, and nobody waits for that.
+/// thread; others pack and write them, and nobody waits for that. Written into a pipe the pictures stay plain: whoever reads them there
+/// packs them.
 /// </summary>
 public sealed partial class LXAvi
 {
@@ -17,14 +18,10 @@ public sealed partial class LXAvi
     /// <summary>The disk is slow: while so many pictures wait, others are left out.</summary>
     const int MostWaiting = 3;
 
-    // Bits: for each pixel of a picture, and at least and at most for a second of them.
-    const double BitsPerPixel = 0.2;
-    const double LeastBits = 3_000_000;
-    const double MostBits = 14_000_000;
-
-    // How well JPEGs are packed, of 100: below the worst one sees nothing but blocks, from the sharp one on more of them fit.
-    const float WorstQuality = 16;
-    const float SharpQuality = 45;
+    // How well JPEGs are packed, of 100: below the worst grass falls apart into blocks, so it never gets there, however large the film
+    // becomes; from the sharp one on more pictures fit.
+    const float WorstQuality = 45;
+    const float SharpQuality = 60;
     const float BestQuality = 80;
 
     /// <summary>How soon that follows what is in the picture.</summary>
@@ -43,16 +40,17 @@ public sealed partial class LXAvi
 
     const int Patience = 32;
 
-    /// <summary>A picture on its way into a JPEG, or samples.</summary>
+    /// <summary>A picture that is being packed, or samples.</summary>
     readonly record struct Piece(Task<SKData>? Picture, byte[] Samples, double Time);
 
     /// <summary>How long the film is, in seconds, and what went wrong; a film without length isn't there.</summary>
     public readonly record struct Ending(double Seconds, string Trouble);
 
     readonly Stream file;
+    bool Piped => !file.CanSeek;
     readonly int width, height, fps;
     readonly double bytesPerSecond;
-    volatile float quality = BestQuality / 2;
+    volatile float quality = SharpQuality;
     readonly bool audible;
     readonly Channel<Piece> pieces = Channel.CreateUnbounded<Piece>();
     readonly ConcurrentBag<byte[]> spare = [];
@@ -72,7 +70,7 @@ public sealed partial class LXAvi
         this.width = width;
         this.height = height;
         this.fps = fps;
-        bytesPerSecond = Math.Clamp(width * height * fps * BitsPerPixel, LeastBits, MostBits) / 8;
+        bytesPerSecond = LXVideo.BitsPerSecond(width, height, fps) / 8;
         Ended = Task.Run(Work);
     }
 
@@ -121,7 +119,7 @@ public sealed partial class LXAvi
             await foreach (var piece in pieces.Reader.ReadAllAsync())
             {
                 Take(piece);
-                if (end > MostBytes) break;
+                if (end > MostBytes && !Piped) break;
             }
             WriteSound();
         }
@@ -132,7 +130,8 @@ public sealed partial class LXAvi
         pieces.Writer.TryComplete();
         try
         {
-            using (file) Finish(full: trouble != "");
+            using (file)
+                if (!Piped) Finish(full: trouble != "");
             // of a full disk the last ones were taken back
             var pictures = chunks.Count(static chunk => chunk.Picture);
             return new Ending((double)pictures / fps, pictures == 0 && trouble == "" ? "there was no time for a picture" : trouble);
@@ -164,17 +163,23 @@ public sealed partial class LXAvi
         var turn = (long)(time * fps + 0.01);
         // pictures must not run ahead of the sound
         if (frames > turn + 1) return;
-        packed += picture.Size;
-        // whatever was too large until now is made up for
-        var over = Math.Max(packed / (bytesPerSecond * Math.Max(time, 1)), 1);
-        var room = bytesPerSecond / fps * (1 + Math.Max(turn - frames, 0)) / (over * over);
-        quality = Math.Clamp(quality * (float)Math.Pow(room / picture.Size, Adapts), WorstQuality, BestQuality);
-        Space(time);
+        if (!Piped) Adapt(picture.Size, turn, time);
         // an empty one: the last one is shown for longer
         for (; frames < turn && frames > 0; frames++) Write(true, []);
         WriteSound();
         Write(true, picture.AsSpan());
         frames++;
+    }
+
+    /// <summary>How well the next ones are packed, after the size of this one.</summary>
+    void Adapt(long size, long turn, double time)
+    {
+        packed += size;
+        // whatever was too large until now is made up for
+        var over = Math.Max(packed / (bytesPerSecond * Math.Max(time, 1)), 1);
+        var room = bytesPerSecond / fps * (1 + Math.Max(turn - frames, 0)) / (over * over);
+        quality = Math.Clamp(quality * (float)Math.Pow(room / size, Adapts), WorstQuality, BestQuality);
+        Space(time);
     }
 
     /// <summary>Too many pictures for their size: farther apart they are sharp again.</summary>
@@ -193,7 +198,8 @@ public sealed partial class LXAvi
         fixed (byte* first = rows)
         {
             using var map = new SKPixmap(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Opaque), (nint)first);
-            var packed = map.Encode(SKEncodedImageFormat.Jpeg, (int)quality) ?? throw new InvalidDataException("a picture can't be packed");
+            var packed = Piped ? SKData.CreateCopy((nint)first, rows.Length) : map.Encode(SKEncodedImageFormat.Jpeg, (int)quality)
+                ?? throw new InvalidDataException("a picture can't be packed");
             spare.Add(rows);
             return packed;
         }

@@ -49,7 +49,8 @@ public sealed class LXHelmetCam : Component
 
     public static bool Recording => World.First<LXHelmetCam>() is { film: not null };
 
-    static bool Worn => LXBattle.Instance is { OnFoot.Soldier: { Alive: true } me } && me;
+    /// <summary>Behind the loading cover nobody has one on.</summary>
+    static bool Worn => !LXLoader.Busy && LXBattle.Instance is { OnFoot.Soldier: { Alive: true } me } && me;
 
     protected override void Frame()
     {
@@ -77,6 +78,12 @@ public sealed class LXHelmetCam : Component
 
     void Say(string text, float seconds)
     {
+        // who has died or left sees other screens over this one
+        if (!Worn)
+        {
+            LXNotice.Show(text);
+            return;
+        }
         said = text;
         saidUntil = Time.Unscaled + seconds;
     }

@@ -14,17 +14,26 @@ public sealed class LXVideo
     /// <summary>Pictures on their way from the graphics card.</summary>
     const int MostUnderWay = 3;
 
+    // Bits: for each pixel of a picture, and at least and at most for a second of them.
+    const double BitsPerPixel = 0.2;
+    const double LeastBits = 3_000_000;
+    const double MostBits = 14_000_000;
+
     static readonly List<LXVideo> unfinished = [];
 
-    readonly LXAvi avi;
-    readonly string path;
+    LXAvi avi;
+    readonly string tag;
     readonly Action<string, float> say;
     readonly bool heard;
     readonly int fps;
     readonly double since = Clock;
+
+    /// <summary>When its file was begun: another one goes on where ffmpeg broke off.</summary>
+    double opened;
+
     double next;
     int underWay;
-    bool ended;
+    bool ended, over;
 
     /// <summary>Whoever films draws into it.</summary>
     public Picture Picture { get; }
@@ -57,7 +66,7 @@ public sealed class LXVideo
     public bool Due => Time.Unscaled >= next && underWay < MostUnderWay;
 
     /// <summary>Too long, or the disk is full.</summary>
-    public bool Over => Elapsed > MaxSeconds || avi.Ended.IsCompleted;
+    public bool Over => Elapsed > MaxSeconds || over;
 
     static LXVideo() => Engine.Quitting += static () =>
     {
@@ -72,7 +81,7 @@ public sealed class LXVideo
         say ??= static (text, _) => LXNotice.Show(text);
         try
         {
-            return new LXVideo(NewFile(Folders.Videos, tag + "_", ".avi"), width, height, Math.Clamp(fps, 10, 60), sound, say);
+            return new LXVideo(tag + "_", width, height, Math.Clamp(fps, 10, 60), sound, say);
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
@@ -81,17 +90,33 @@ public sealed class LXVideo
         }
     }
 
-    LXVideo(FileStream file, int width, int height, int fps, bool sound, Action<string, float> say)
+    LXVideo(string tag, int width, int height, int fps, bool sound, Action<string, float> say)
     {
+        this.tag = tag;
         this.say = say;
-        path = file.Name;
         heard = sound;
         this.fps = fps;
+        avi = Open(width, height, LXFfmpeg.Program);
         Picture = Picture.Borrow(width, height);
-        avi = new LXAvi(file, width, height, fps, sound);
         if (sound) Sound.Mixed += PushAudio;
         unfinished.Add(this);
     }
+
+    /// <summary>Begins a file: an MP4 where there is ffmpeg.</summary>
+    LXAvi Open(int width, int height, string? ffmpeg)
+    {
+        var file = NewFile(Folders.Videos, tag, ffmpeg == null ? ".avi" : ".mp4");
+        var path = file.Name;
+        opened = Elapsed;
+        if (ffmpeg != null) file.Dispose();
+        var film = new LXAvi(ffmpeg == null ? file : new LXFfmpeg(ffmpeg, path, width, height, fps), width, height, fps, heard);
+        film.Ended.ContinueWith(done => Loop.Post(() => Tell(path, done.Result, ffmpeg != null)));
+        return film;
+    }
+
+    /// <summary>What a film may take.</summary>
+    public static double BitsPerSecond(int width, int height, int fps) =>
+        Math.Clamp(width * height * fps * BitsPerPixel, LeastBits, MostBits);
 
     /// <summary>As wide as what is filmed; packers want whole blocks of pixels.</summary>
     public static int WidthFor(float wide, float high, int lines, int narrowest, int widest)
@@ -123,12 +148,12 @@ public sealed class LXVideo
         ReadBack.Ask(Picture, pixels =>
         {
             underWay--;
-            avi.AddFrame(pixels, time);
+            avi.AddFrame(pixels, time - opened);
             if (ended && underWay == 0) avi.Close();
         });
     }
 
-    void PushAudio(ReadOnlySpan<float> mix) => avi.AddAudio(mix, Elapsed);
+    void PushAudio(ReadOnlySpan<float> mix) => avi.AddAudio(mix, Elapsed - opened);
 
     /// <summary>The file is whole a little later: then the player reads where it lies.</summary>
     public void End()
@@ -136,7 +161,6 @@ public sealed class LXVideo
         ended = true;
         if (heard) Sound.Mixed -= PushAudio;
         Picture.Return();
-        avi.Ended.ContinueWith(done => Loop.Post(() => Tell(done.Result)));
         if (underWay == 0) avi.Close();
     }
 
@@ -146,13 +170,34 @@ public sealed class LXVideo
         avi.Close();
     }
 
-    void Tell(LXAvi.Ending ending)
+    /// <param name="packed">By ffmpeg: when that breaks off, the film goes on without.</param>
+    void Tell(string path, LXAvi.Ending ending, bool packed)
     {
-        unfinished.Remove(this);
-        var seconds = Math.Round(ending.Seconds);
         if (ending.Trouble != "") Log.Warn($"[LX] vidéo : {ending.Trouble}");
+        if (packed && ending.Trouble != "" && new FileInfo(path) is { Exists: true, Length: 0 })
+        {
+            File.Delete(path);
+            ending = ending with { Seconds = 0 };
+        }
+        over = ended || !packed || !GoesOn();
+        if (over) unfinished.Remove(this);
+        else if (ending.Seconds == 0) return;
+        var seconds = Math.Round(ending.Seconds);
         say(ending.Seconds == 0 ? LXLang.T("Video failed: {0}", ending.Trouble)
             : ending.Trouble == "" ? LXLang.T("Video saved: {0} ({1} s)", path, seconds)
             : LXLang.T("The recording broke off. Video saved: {0} ({1} s)", path, seconds), WhereSeconds);
+    }
+
+    bool GoesOn()
+    {
+        try
+        {
+            avi = Open(Picture.Width, Picture.Height, null);
+            return true;
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            return false;
+        }
     }
 }

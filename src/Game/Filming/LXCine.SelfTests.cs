@@ -79,7 +79,7 @@ public sealed partial class LXCine
         // drones fly in game time, which a slow machine stretches
         yield return Wait.Seconds(3);
         yield return Shot(folder, "cine_3_pluie_soir");
-        yield return Wait.Seconds(7);
+        yield return Wait.Seconds(9);
         yield return Shot(folder, "cine_4_frappes");
         Log.Info("[LX] CINÉ test fini");
         Engine.Quit();

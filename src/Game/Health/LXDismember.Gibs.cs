@@ -38,13 +38,13 @@ public static partial class LXDismember
         body.Spin = Rand.OnSphere * Rand.Range(6f, 16f);
 
         var now = Now;
-        now.Gibs.RemoveAll(static gib => !gib);
+        now.Gibs.RemoveAll(static gib => !gib.Limb);
         while (now.Gibs.Count >= MaxGibs)
         {
-            now.Gibs[0].Destroy();
+            now.Gibs[0].Limb.Destroy();
             now.Gibs.RemoveAt(0);
         }
-        now.Gibs.Add(limb);
+        now.Gibs.Add(new(limb, part));
         now.Count++;
         limb.DestroyAfter(GibLife);
         limb.Add<Settling>();

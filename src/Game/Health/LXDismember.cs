@@ -13,14 +13,17 @@ public static partial class LXDismember
 
     sealed class Memory
     {
-        public readonly List<Node> Gibs = [];
+        public readonly List<Gib> Gibs = [];
         public int Count;
     }
 
     static Memory Now => Scenes.Own<Memory>();
 
     /// <summary>Limbs that lie about, the oldest first.</summary>
-    public static List<Node> Gibs => Now.Gibs;
+    public static List<Gib> Gibs => Now.Gibs;
+
+    /// <summary>A limb that flew off, and the part of the body that it was.</summary>
+    public readonly record struct Gib(Node Limb, LXBone Was);
 
     /// <summary>Limbs seen torn off since the start.</summary>
     public static int Count => Now.Count;

@@ -21,6 +21,7 @@ public static partial class LXNet
         body.Write(LXOneLife.Mode);
         body.Write(LXWinter.On(Session.Map));
         LXWeather.Tell(body);
+        body.Write(LXMapLayout.Stamp(Session.Map));
     }
 
     [LXMessage(LXTell.BattleBegins)]
@@ -33,6 +34,8 @@ public static partial class LXNet
         if (body.More) LXOneLife.Mode = body.ReadBoolean();
         LXWinter.Told = !body.More || body.ReadBoolean();
         if (body.More) LXWeather.Hear(body.ReadDouble());
+        if (body.More && body.ReadUInt32() != LXMapLayout.Stamp(Session.Map))
+            LXNotice.Show(LXLang.T("Your map differs from the host's: you both need the same file {0}", $"{Session.Map}_layout.txt"));
         BeginBattle();
     }
 

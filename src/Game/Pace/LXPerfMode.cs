@@ -139,6 +139,8 @@ public sealed partial class LXPerfMode : Component
     {
         get
         {
+            // pictures show what it can, not what it could hold in some battle
+            if (LXOverrides.Now.ForPictures) return DetectCached;
             if (autoTier >= 0) return autoTier;
             var held = Prefs.GetInt("lx.gfx.auto", -1);
             return autoTier = held >= 0 && held < DetectCached ? held : DetectCached;

@@ -228,7 +228,7 @@ public sealed partial class LXEyes(LXBattle battle)
         Calm(1 - ads * (First ? 0.75f : 0.4f), dt);
         leanView = Smooth.Toward(leanView, lean, 4 * dt);
 
-        if (First) HideHead(soldier);
+        if (First && !LXOverrides.Now.ForceFull) HideHead(soldier);
         else ShowHead();
         var offset = Vector3.Lerp(overShoulder, overShoulderAiming, ads);
         // a launcher lies on the right shoulder

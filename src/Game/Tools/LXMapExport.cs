@@ -80,22 +80,38 @@ public sealed class LXMapExport : Component
         if (LXMapLayout.Entries.Count > 0)
         {
             File.WriteAllText(Path.Combine(into, "layout.csv"), LXMapLayout.Csv());
-            var map = LXMapLayout.Prefix;
-            const string lines = "Routes, tranchées, piste, tablier, hélipads : colonne « line » = points (x,y) du tracé ; "
-                + "les renvoyer modifiés de la même façon.";
-            page.Append($"""
-
-                layout.csv : {LXMapLayout.Entries.Count} objets avec un identifiant (ex. {map}_HOUSE_001, {map}_BLDG_004, {map}_HANGAR_001).
-                Dans Blender, chaque objet porte son identifiant au début de son nom. Pour modifier la carte : renvoyer un fichier texte
-                avec une ligne par objet changé :   id ; x ; y ; z ; angle   (même repère que layout.csv, angle en degrés autour de Z)
-                pour retirer un objet :   id ; DELETE        pour en ajouter un :   NEW_001 ; x ; y ; z ; angle ; nom du modèle
-                {lines}
-                Ce fichier s'appelle resources/Lorvex/Maps/{LXScenes.CurrentMap}_layout.txt, chez l'hôte et chez chaque joueur.
-
-                """);
+            page.Append(HowToChange());
         }
         File.WriteAllText(Path.Combine(into, "LISEZMOI.txt"), page.ToString());
         Log.Info($"[LX] export de la carte : terminé, {families.Count} fichiers, {total} sommets, {textures.Count} textures -> {into}");
+    }
+
+    /// <summary>Only what this map can do: on some nothing but pieces of trenches obeys, and on others nothing at all.</summary>
+    static string HowToChange()
+    {
+        var things = LXMapLayout.Changeable.ToList();
+        var named = string.Join(", ", things.DistinctBy(static entry => entry.Kind).Take(3).Select(static entry => entry.Id));
+        var text = new StringBuilder($"\nlayout.csv : {LXMapLayout.Entries.Count} objets avec un identifiant"
+            + $"{(named == "" ? "" : $" (ex. {named})")}.\n");
+        if (things.Count > 0)
+        {
+            var file = $"resources/Lorvex/Maps/{LXScenes.CurrentMap}_layout.txt";
+            var first = things[0].Id;
+            if (things.Exists(static entry => entry.Node)) text.Append("Dans Blender, chaque objet porte son identifiant au début de son nom. ");
+            text.Append($"""
+                Pour modifier la carte : renvoyer un fichier texte
+                avec une ligne par objet changé :   id ; x ; y ; z ; angle   (même repère que layout.csv, angle en degrés autour de Z)
+                pour retirer un objet :   {first} ; DELETE
+
+                """);
+            if (LXTrenchField.Now.Plan.Editable)
+                text.Append($"pour en ajouter un :   NEW_001 ; x ; y ; z ; angle ; {things.Find(static entry => entry.Kind == "HOUSE")?.Model
+                    ?? "nom du modèle"}\n");
+            text.Append($"Ce fichier s'appelle {file}, chez l'hôte et chez chaque joueur.\n");
+        }
+        if (things.Count < LXMapLayout.Entries.Count)
+            text.Append("Routes, tranchées, piste, tablier, hélipads : colonne « line » = points (x,y) du tracé, pour information seulement.\n");
+        return text.ToString();
     }
 
     // ---- what is written ----

@@ -111,6 +111,33 @@ public sealed class FilmTests
         Assert.Equal(3, new AviFile(disk.ToArray()).Pictures.Count);
     }
 
+    /// <summary>
+    /// A program in place of ffmpeg: it takes a film and writes it down, dies early, or takes nothing. Nobody waits for it forever, and
+    /// the folder's name is never read as a command.
+    /// </summary>
+    [Theory]
+    [InlineData("for last; do :; done; case $last in *.part) exit 1 ;; esac; cat >\"${last#file:}\"", "")]
+    [InlineData("exit 1", "ffmpeg broke off")]
+    [InlineData("exec sleep 600", "ffmpeg broke off")]
+    public async Task APipeIntoAnotherProgramEndsWithIt(string does, string trouble)
+    {
+        const int Wide = 640;
+        if (OperatingSystem.IsWindows()) return;
+        var folder = Directory.CreateTempSubdirectory("lorvex films $(touch owned) ; ").FullName;
+        var program = Path.Combine(folder, "ffmpeg");
+        File.WriteAllText(program, $"#!/bin/sh\n{does}\n");
+        File.SetUnixFileMode(program, UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute);
+        var path = Path.Combine(folder, "film.mp4");
+
+        var film = new LXAvi(new LXFfmpeg(program, path, Wide, Height, Fps), Wide, Height, Fps);
+        for (var i = 0; i < 3; i++) film.AddFrame(new byte[Wide * Height * 4], i / (double)Fps);
+        var ending = await film.Close();
+        Assert.Equal(trouble, ending.Trouble);
+        if (trouble == "") Assert.InRange(new FileInfo(path).Length, 3 * Wide * Height * 4, 4 * Wide * Height * 4);
+        Assert.False(File.Exists("owned"));
+        Directory.Delete(folder, true);
+    }
+
     [Fact]
     public void TwoFilmsOfOneSecondAreTwoFiles()
     {

@@ -25,7 +25,7 @@ public class DismemberTests : InWorld
         var part = soldier.Body.Skeleton.Parts.Last(part => part.Region == region);
         var wound = LXDismember.Split(Pieces, skin.BoneOf(part), part, flies: true);
         Assert.Equal(2, wound!.Mesh!.Parts.Count(static triangles => triangles.Length > 0));
-        return LXDismember.Gibs[^1];
+        return LXDismember.Gibs[^1].Limb;
     }
 
     static int Torn(Node limb) => Corners(limb.GetAllBelow<MeshRenderer>().Select(static piece => piece.Mesh));
@@ -72,6 +72,6 @@ public class DismemberTests : InWorld
                 part.Region is LXBodyPart.Hand or LXBodyPart.Foot or LXBodyPart.Head))
                 LXDismember.Split([.. worn.Node.GetAllBelow<SkinnedRenderer>()], worn.BoneOf(part), part, flies: true);
         }
-        Assert.Equal(40, LXDismember.Gibs.Count(static limb => limb));
+        Assert.Equal(40, LXDismember.Gibs.Count(static gib => gib.Limb));
     }
 }

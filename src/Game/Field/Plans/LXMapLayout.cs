@@ -81,7 +81,16 @@ public static class LXMapLayout
     /// <param name="Angle">None: a thing without an angle stands at 0, a piece of a trench keeps its own.</param>
     readonly record struct Change(string Id, Vector3? To, float? Angle, string Model);
 
-    static List<Change> Of(string map) => Now.Overrides ??= Read(Resources.Get<string>($"Lorvex/Maps/{map}_layout") ?? "");
+    static List<Change> Of(string map) => Now.Overrides ??= Read(TextOf(map));
+
+    static string TextOf(string map) => Resources.Get<string>($"Lorvex/Maps/{map}_layout") ?? "";
+
+    /// <summary>Differs where host and guest have different texts, and stand on different maps; 0 without one.</summary>
+    public static uint Stamp(string map) =>
+        TextOf(map).Where(static letter => letter != '\r').Aggregate(0u, static (sum, letter) => sum * 31 + letter);
+
+    /// <summary>What the text can change: lines are only for looking at.</summary>
+    public static IEnumerable<Entry> Changeable => Entries.Where(static entry => entry.Line == "");
 
     /// <summary>Lines that say nothing one can do are passed over.</summary>
     static List<Change> Read(string text)

@@ -71,7 +71,12 @@ public sealed partial class LXCapture
 
     static IEnumerator PlayerFromOutside(Camera eye, Camera view)
     {
-        if (Poser is not { Alive: true } soldier) yield break;
+        yield return Standing();
+        if (Poser is not { Alive: true } soldier)
+        {
+            Miss("self");
+            yield break;
+        }
         var body = soldier.Body.Skeleton;
         var ahead = view.Node.Forward.Flat.Normalised;
         Log.Info($"[LX] capture : vue {LXUnattended.Said(view.Node.Rotation.ToEuler(), "0")} tête "
@@ -88,7 +93,7 @@ public sealed partial class LXCapture
     static IEnumerator OthersFromNear(Camera eye)
     {
         var number = 0;
-        foreach (var soldier in LXBrain.All.Where(static soldier => soldier.Alive && soldier != Poser && !soldier.Fallen
+        foreach (var soldier in LXBrain.All.Where(static soldier => soldier.Alive && soldier != Poser && !soldier.Fallen && !soldier.Seated
             && !LXHealth.IsDown(soldier)).Take(2).ToArray())
         {
             number++;
@@ -105,6 +110,7 @@ public sealed partial class LXCapture
                 yield return Near(eye, head + away * Turned(Faces(soldier), yaw) + 0.1f * Up, head - lower * Up, $"close{number}_{i}");
             }
         }
+        if (number == 0 && !Switches.Has("-lxnobots")) Miss("soldier1");
 
         static Vector3 Faces(LXBrain soldier) => soldier.Body.Skeleton.Chest.Node.Forward.Flat.Normalised;
     }

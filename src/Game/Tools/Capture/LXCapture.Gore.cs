@@ -36,6 +36,7 @@ public sealed partial class LXCapture
                 && LXSkin.Of(soldier.Body.Skeleton)) is not { } soldier)
             {
                 Log.Info($"[LX] démembrement : plus de soldat pour le test {k}");
+                Miss($"gore_{k}");
                 break;
             }
             used.Add(soldier);
@@ -49,28 +50,26 @@ public sealed partial class LXCapture
             {
                 yield return Wait.Until(() => Time.Now - since >= moment);
                 yield return CamShot(eye, $"gore_{k}_{q + 1}_t{moment:0.00}");
-                foreach (var gib in LXDismember.Gibs.Skip(first))
+                foreach (var (gib, _) in LXDismember.Gibs.Skip(first))
                     Log.Info($"[LX] morceau {gib.Name} à t{moment:0.00} : {(gib ? LXUnattended.Said(gib.Position) : "détruit")}");
             }
             yield return Wait.Seconds(1.5);
             var gibs = LXDismember.Gibs.Skip(first).ToArray();
             Log.Info($"[LX] démembrement test {k} ({string.Join('+', ordeal)}) : {gibs.Length} morceaux");
-            foreach (var (i, gib) in gibs.Index())
+            foreach (var (i, (gib, part)) in gibs.Index())
+            {
+                var name = gib.Name.Split(' ')[1];
                 if (gib)
                 {
-                    yield return Near(eye, gib.Position + new Vector3(0.55f, 0.45f, 0.4f), gib.Position,
-                        $"gore_{k}_gib{i}_{gib.Name.Split(' ')[1]}");
+                    yield return Near(eye, gib.Position + new Vector3(0.55f, 0.45f, 0.4f), gib.Position, $"gore_{k}_gib{i}_{name}");
                     Log.Info($"[LX] morceau {gib.Name} posé à {LXUnattended.Said(gib.Position)} "
                         + $"({Vector3.Distance(gib.Position, chest):0.0} m)");
                 }
-            // of an arm the wound is at the shoulder, not at the hand that went with it
-            foreach (var (i, part) in soldier.Body.Skeleton.Parts.Where(static part => part.Lost
-                && part.Joint?.To?.Node.Get<LXBone>() is not { Lost: true }).Index())
-            {
-                // into the wound, from where the limb was
-                var wound = part.Joint!.WorldToAnchor;
-                var way = (wound - (part.Joint.To?.Position ?? chest)).Normalised;
-                yield return Near(eye, wound + 0.45f * way + 0.25f * Up, wound, $"gore_{k}_stump{i}_{part.Region}");
+                if (!part || part.Joint is not { } joint) continue;
+                // into the wound that it left, from where the limb was
+                var wound = joint.WorldToAnchor;
+                var way = (wound - (joint.To?.Position ?? chest)).Normalised;
+                yield return Near(eye, wound + 0.45f * way + 0.25f * Up, wound, $"gore_{k}_stump{i}_{name}");
             }
         }
         Log.Info($"[LX] démembrement : fin ({LXDismember.Count} membres arrachés)");

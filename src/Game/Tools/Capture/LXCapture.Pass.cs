@@ -33,14 +33,16 @@ public sealed partial class LXCapture
         yield return Wait.Until(static () => InBattle);
         // hands, bots and weather settle
         yield return Wait.Seconds(5);
+        TellHelmets();
         if (BattleView is { } view && Array.Find(series, static one => Switches.Has(one.Switch)) is { Run: { } run })
         {
+            heals = true;
             yield return run(view);
-            Engine.Quit();
+            Quit();
             yield break;
         }
         yield return Battle();
-        Log.Info($"[LX] captures : {shots} images dans {dir}");
+        Log.Info($"[LX] captures : {shots} images dans {dir}{(missing.Count > 0 ? $", manquent {string.Join(", ", missing)}" : "")}");
     }
 
     // ---- the menu ----
@@ -65,7 +67,7 @@ public sealed partial class LXCapture
         yield return Page("armory_ru");
         LXArmory.TestClose();
         if (!Any("-lxnobots")) yield return Ak12Shots();
-        if (!Any("-lxyardtest", "-lxholdtest")) yield return WeaponShots();
+        if (Any("-goretest")) yield return WeaponShots();
 
         static IEnumerator Page(string name)
         {
@@ -93,6 +95,8 @@ public sealed partial class LXCapture
         heals = true;
         // on a slow machine it would be evening before the last picture, and fog hides a map
         ClearSky(Noon);
+        // who walks into the battle dies there
+        Studio = true;
         if (BattleView is { } view)
         {
             yield return SeatShots(view, null, LXScene.Hosto ? new(365, 0, -65) : display);
@@ -100,12 +104,12 @@ public sealed partial class LXCapture
         }
         if (Poser is { Alive: true, Body.Rifle: not null } soldier && BattleView is { } like)
         {
-            Studio = true;
             yield return Wait.Seconds(2);
             yield return Portraits(like, soldier);
             yield return InHands(soldier);
-            Studio = false;
         }
+        else Miss("pose");
+        Studio = false;
         heals = false;
         yield return AsHeSeesIt();
         if (BattleView is { } now)
@@ -140,6 +144,7 @@ public sealed partial class LXCapture
 
     static IEnumerator FirstPersonAndGore(Camera view)
     {
+        Studio = true;
         yield return FirstPerson(view);
         yield return GoreTest(view);
     }

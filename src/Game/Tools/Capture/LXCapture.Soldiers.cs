@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Text;
 
 namespace Lorvex;
 
@@ -79,6 +80,24 @@ public sealed partial class LXCapture
         return Wait.EndOfFrame;
     }
 
+    /// <summary>For the log: whether helmets sit on the heads of the first soldiers.</summary>
+    static void TellHelmets()
+    {
+        const int Soldiers = 4;
+        const string Fine = "0.000";
+        foreach (var soldier in LXBrain.All.Where(static one => one && LXSkin.Of(one.Body.Skeleton)).Take(Soldiers))
+        {
+            var text = new StringBuilder($"[LX] AAA casque : tête(os)={LXUnattended.Said(soldier.Body.Skeleton.Head.Node.Position, Fine)}");
+            foreach (var piece in LXSkin.Of(soldier.Body.Skeleton)!.Pieces.Where(static piece => piece && piece.Enabled
+                && (piece.Name.Contains("Head") || piece.Name.Contains("Helmet") || piece.Name.Contains("Balaclava"))))
+            {
+                var room = piece.WorldBounds;
+                text.Append($" | {piece.Name} min={LXUnattended.Said(room.Min, Fine)} max={LXUnattended.Said(room.Max, Fine)}");
+            }
+            Log.Info($"{text} team={soldier.Team}");
+        }
+    }
+
     // ---- weapons in his hands ----
 
     /// <summary>So many weapons are also seen held ready and raised.</summary>
@@ -92,7 +111,11 @@ public sealed partial class LXCapture
         {
             var patience = Time.Now + 20;
             yield return Wait.Until(() => Poser is { Alive: true, Body.Rifle: not null } || Time.Now > patience);
-            if (Poser is not { Body.Rifle: { } rifle } || !rifle) break;
+            if (Poser is not { Body.Rifle: { } rifle } || !rifle)
+            {
+                Miss($"weapon_{weapon.Id}");
+                continue;
+            }
             if (!Try($"capture arme {weapon.Id}", () => rifle.SetWeapon(weapon))) continue;
             var name = $"weapon_{weapon.Id}";
             yield return Wait.Seconds(1.3);

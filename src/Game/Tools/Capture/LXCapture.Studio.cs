@@ -19,6 +19,30 @@ public sealed partial class LXCapture
         LXOverrides.Now.TestTime = time;
     }
 
+    /// <summary>Seconds until who has died stands there again, and how often a picture is tried.</summary>
+    const double Returns = 60;
+    const int Attempts = 3;
+
+    static bool Stands => Poser is { Alive: true } && !LXLoader.Busy;
+
+    /// <summary>Nobody is photographed dead: he comes back first.</summary>
+    static Wait Standing() => Until(Returns, static () => Stands);
+
+    /// <summary>The screen, once he has held this so long; who dies meanwhile does it again.</summary>
+    static IEnumerator Holding(string weapon, string name, double seconds)
+    {
+        for (var attempt = 0; attempt < Attempts; attempt++)
+        {
+            yield return Standing();
+            if (!Stands || !Armed(name, weapon)) continue;
+            yield return Wait.Seconds(seconds);
+            if (!Stands) continue;
+            yield return Shot(name);
+            yield break;
+        }
+        Miss(name);
+    }
+
     static bool Armed(string what, string weapon) =>
         Poser is { } soldier && LXWeaponList.Get(weapon) != null && Try(what, () => soldier.Equip(weapon, Pistol, GrenadesGiven));
 
@@ -38,10 +62,8 @@ public sealed partial class LXCapture
             {
                 var id = LXWeaponList.Get(weapon)?.Id;
                 LXOverrides.Now.TestMods = sight == "" ? "" : $"{id}:{sight}" + (sight == "a" ? $",{id}:c" : "");
-                if (!Armed($"viseurs {weapon}", weapon)) continue;
                 var name = $"sight_{weapon}_{(sight == "" ? "none" : sight)}";
-                yield return Wait.Seconds(3);
-                yield return Shot(name + "_hip");
+                yield return Holding(weapon, name + "_hip", 3);
                 LXOverrides.Now.ForceAim = true;
                 yield return Wait.Seconds(1.6);
                 yield return Shot(name + "_ads");
@@ -87,9 +109,11 @@ public sealed partial class LXCapture
 
     static IEnumerator Stand(int mode, double seconds, string name)
     {
+        yield return Standing();
         LXWeaponPose.LocalMode = mode;
         yield return Wait.Seconds(seconds);
-        yield return Shot(name);
+        if (Stands) yield return Shot(name);
+        else Miss(name);
     }
 
     // ---- ten weapons with four sights, then vehicles, then blood ----
@@ -104,23 +128,18 @@ public sealed partial class LXCapture
             Log.Info($"[LX] pose 1re personne {mode} : bras du pack {ArmsShown}");
         }
         LXWeaponPose.LocalMode = LXWeaponPose.Normal;
-        if (Poser is { } soldier)
-        {
-            var own = soldier.Primary?.Def.Id ?? "ak74";
-            ClearSky(StudioTime);
-            foreach (var weapon in carried)
-                foreach (var sight in (char[])['r', 'h', 'a', 'i'])
-                {
-                    LXOverrides.Now.TestMods = $"{LXWeaponList.Get(weapon)?.Id}:{sight}";
-                    if (!Armed($"arme 1re personne {weapon}", weapon)) continue;
-                    yield return Wait.Seconds(1.6);
-                    yield return Shot($"fpw_{weapon}_{sight}");
-                }
-            LXOverrides.Now.TestMods = "";
-            Armed("arme 1re personne", own);
-            LXOverrides.Now.TestSky = -1;
-            LXOverrides.Now.TestTime = -1;
-        }
+        var own = Poser?.Primary?.Def.Id ?? "ak74";
+        ClearSky(StudioTime);
+        foreach (var weapon in carried)
+            foreach (var sight in (char[])['r', 'h', 'a', 'i'])
+            {
+                LXOverrides.Now.TestMods = $"{LXWeaponList.Get(weapon)?.Id}:{sight}";
+                yield return Holding(weapon, $"fpw_{weapon}_{sight}", 1.6);
+            }
+        LXOverrides.Now.TestMods = "";
+        Armed("arme 1re personne", own);
+        LXOverrides.Now.TestSky = -1;
+        LXOverrides.Now.TestTime = -1;
         if (!view) yield break;
         yield return SeatShots(view, ["M1114", "Tigr", "Ural"], view.Node.Position + 25 * view.Node.Forward.Flat.Normalised);
     }

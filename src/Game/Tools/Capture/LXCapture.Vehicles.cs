@@ -78,6 +78,8 @@ public sealed partial class LXCapture
                     foreach (var (yaw, pitch, aside) in glances)
                     {
                         if (seat > 0 && yaw != 0) continue;
+                        // his own screen would say that he is dead
+                        yield return Standing();
                         rider.Open(car);
                         for (var until = Time.Real + SeatSeconds; Time.Real < until;)
                         {
@@ -85,7 +87,8 @@ public sealed partial class LXCapture
                             yield return null;
                         }
                         LXVehView.Look(eye, car, seat, yaw, pitch);
-                        yield return Shot($"{name}_{seat}{aside}");
+                        if (Stands) yield return Shot($"{name}_{seat}{aside}");
+                        else Miss($"{name}_{seat}{aside}");
                     }
                 Log.Info($"[LX] capture à bord {kind.Id} : places {car.Seats.Length}, conducteur {LXUnattended.Said(car.Seats[0].At)}, œil "
                     + $"{LXUnattended.Said(car.Seats[0].Eye)}, caisse {LXUnattended.Said(car.BodyBox.Centre)} "

@@ -33,7 +33,7 @@ public sealed partial class LXCapture
             Clear = CameraClear.Color,
             Background = new Color(0.55f, 0.6f, 0.65f),
             Enabled = false,
-            FieldOfView = 15,
+            FieldOfView = 24,
             Near = Nearest,
             Far = 10,
             Layers = 1u << LXLayers.Icons,

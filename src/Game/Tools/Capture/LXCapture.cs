@@ -49,6 +49,24 @@ public sealed partial class LXCapture : Component
     {
         dir = folder;
         LXOverrides.Now.ForPictures = true;
+        LXPerfMode.Reapply();
+    }
+
+    // ---- what is missing ----
+
+    static readonly List<string> missing = [];
+
+    /// <summary>Somebody or something couldn't be photographed: the log names it, and at the end so does the program's code.</summary>
+    static void Miss(string name)
+    {
+        missing.Add(name);
+        Log.Error($"[LX] capture {name} : manque");
+    }
+
+    static void Quit()
+    {
+        if (missing.Count > 0) Log.Error($"[LX] captures : {missing.Count} manquent : {string.Join(", ", missing)}");
+        Engine.Quit(missing.Count > 0 ? 1 : 0);
     }
 
     // ---- pictures ----
