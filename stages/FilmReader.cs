@@ -6,11 +6,11 @@ namespace Lorvex.Stages;
 /// <summary>What a film holds, by its own index.</summary>
 static class FilmReader
 {
-    /// <summary>Its first words tell its length: they are written last. An MP4 is put in the place of its pieces when it is whole.</summary>
+    /// <summary>Its first words tell its length: they are written last. An MP4 takes the place of its pieces.</summary>
     public static bool IsWhole(string path)
     {
         if (path.EndsWith(".mp4", StringComparison.Ordinal))
-            return new FileInfo(path).Length > 0 && !File.ReadAllBytes(path).AsSpan().Contains("mvex"u8) && !File.Exists(path + ".part");
+            return new FileInfo(path).Length > 0 && File.ReadAllBytes(path).AsSpan().IndexOf("mvex"u8) < 0 && !File.Exists(path + ".part");
         using var film = File.OpenRead(path);
         var first = new byte[8];
         return film.ReadAtLeast(first, first.Length, throwOnEndOfStream: false) == first.Length
@@ -22,7 +22,8 @@ static class FilmReader
         if (!path.EndsWith(".mp4", StringComparison.Ordinal)) return Pictures(File.ReadAllBytes(path));
         // whoever packed it takes it apart again
         var plain = path + ".avi";
-        using var apart = Process.Start(LXFfmpeg.Program!, ["-v", "error", "-nostdin", "-i", path, "-c:v", "mjpeg", "-q:v", "2", "-an", plain]);
+        using var apart = Process.Start(LXFfmpeg.Program!,
+            ["-v", "error", "-nostdin", "-i", path, "-c:v", "mjpeg", "-q:v", "2", "-an", plain]);
         apart.WaitForExit();
         var pictures = Pictures(File.ReadAllBytes(plain));
         File.Delete(plain);

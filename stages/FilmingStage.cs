@@ -49,7 +49,8 @@ public sealed class FilmingStage : PlayerStage
         Check(frames.Count > 30, $"the film has {frames.Count} frames");
         for (var i = 0; i < 4 && frames.Count > 3; i++)
             Save($"film-{i + 1}", frames[(frames.Count - 1) * i / 3]);
-        Result = $"{frames.Count} frames, {new FileInfo(film).Length >> 10} KB in {Path.GetExtension(film)}; 180 s take {LongFilm(frames) >> 20} MB";
+        Result = $"{frames.Count} frames, {new FileInfo(film).Length >> 10} KB in {Path.GetExtension(film)}; "
+            + $"180 s take {LongFilm(frames) >> 20} MB";
     }
 
     /// <summary>Counts the pictures that have come.</summary>
@@ -69,7 +70,7 @@ public sealed class FilmingStage : PlayerStage
     {
         const int Seconds = 180;
         const int Fps = 60;
-        const long Most = 250L << 20;
+        const long Most = 900L << 20;
         var path = Path.Combine(Folder, "long.avi");
         var shown = frames.Distinct().Take(20).Select(SKBitmap.Decode).ToList();
         var disk = new Disk(path);

@@ -102,7 +102,8 @@ public sealed class GoreStage : Stage
         var left = Worn(second);
         LXCombat.TearOff(leg.Body, second.Thighs[1], second.Thighs[1].Node.Position + new Vector3(-0.3f, -0.1f, 0.6f), 1, null);
         yield return Fly(limbs.Length + 1);
-        Check(LXDismember.Gibs.Count == limbs.Length + 1 && Worn(second) + Worn(LXDismember.Gibs[^1].Limb) == left, "the second cut went wrong");
+        Check(LXDismember.Gibs.Count == limbs.Length + 1 && Worn(second) + Worn(LXDismember.Gibs[^1].Limb) == left,
+            "the second cut went wrong");
         ground.Eye.Look(leg.Here + new Vector3(0.3f, 1.3f, -0.9f), second.Thighs[1].Joint!.WorldAnchor, 40);
         yield return Picture("13-hip");
 

@@ -95,7 +95,7 @@ static class CommandLine
         new("-trenchaudit", "  of all that was dug"),
         new("-lxdoorsonly", "    only of entrances", With: "-trenchaudit"),
         new("-lxfriendtest",
-            "two of these, friends on -lxsite already, meet in a bunker; LX_TEST_DEVICE: 31 of 0-9 and a-f, the end of their devices' names", role),
+            "two of these, friends on -lxsite already, meet in a bunker; LX_TEST_DEVICE: 31 of 0-9 and a-f, how their devices end", role),
         new("-lxgerberatest", "pictures of a drone that strikes a vehicle, in a battle *", folder),
         new("-lxbunker", "pictures of the bunker; then it quits", folder),
         new("-lxweathershots", "a picture of each weather in a battle *", folder),

@@ -23,7 +23,7 @@ public sealed class LXFfmpeg(string program, string path, int width, int height,
     Process? running;
     Timer? guard;
 
-    /// <summary>Looks for one on another thread: only where programs are installed, never in the folder that one happens to be in.</summary>
+    /// <summary>On another thread, and only where programs are installed: never in the folder that one happens to be in.</summary>
     public static void Find()
     {
         if (!Engine.Headless) Task.Run(Search);

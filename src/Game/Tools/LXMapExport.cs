@@ -97,7 +97,8 @@ public sealed class LXMapExport : Component
         {
             var file = $"resources/Lorvex/Maps/{LXScenes.CurrentMap}_layout.txt";
             var first = things[0].Id;
-            if (things.Exists(static entry => entry.Node)) text.Append("Dans Blender, chaque objet porte son identifiant au début de son nom. ");
+            if (things.Exists(static entry => entry.Node))
+                text.Append("Dans Blender, chaque objet porte son identifiant au début de son nom. ");
             text.Append($"""
                 Pour modifier la carte : renvoyer un fichier texte
                 avec une ligne par objet changé :   id ; x ; y ; z ; angle   (même repère que layout.csv, angle en degrés autour de Z)
@@ -110,7 +111,7 @@ public sealed class LXMapExport : Component
             text.Append($"Ce fichier s'appelle {file}, chez l'hôte et chez chaque joueur.\n");
         }
         if (things.Count < LXMapLayout.Entries.Count)
-            text.Append("Routes, tranchées, piste, tablier, hélipads : colonne « line » = points (x,y) du tracé, pour information seulement.\n");
+            text.Append("Routes, tranchées, piste, tablier, hélipads : colonne « line » = points (x,y) du tracé, pour information.\n");
         return text.ToString();
     }
 
