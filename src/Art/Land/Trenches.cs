@@ -211,10 +211,10 @@ static class Trenches
                 net.Add(Board(tall + 0.2f, 0.05f, 0.05f, random).Turn(0, 0, 90 + 10 * random.NextSingle() - 5)
                     .Move(x, tall / 2 - 0.15f, z));
         // loose ends
-        for (var end = 0; end < 90; end++)
+        for (var end = 0; end < 70; end++)
         {
             var foot = Hang(wide * (random.NextSingle() - 0.5f), (end % 2 - 0.5f) * length);
-            net.Add(Scrap(random, (right, ahead) => foot + new Vector3(right, -0.1f - 0.7f * MathF.Abs(ahead), ahead)).Tint(green));
+            net.Add(Scrap(random, (right, down) => foot + new Vector3(0.7f * right, -0.06f - down, 0.3f * down)).Tint(green));
         }
         return net;
 
