@@ -9,6 +9,7 @@ static class FilmReader
     /// <summary>Its first words tell its length: they are written last. An MP4 takes the place of its pieces.</summary>
     public static bool IsWhole(string path)
     {
+        if (path.EndsWith(".part", StringComparison.Ordinal)) return false;
         if (path.EndsWith(".mp4", StringComparison.Ordinal))
             return new FileInfo(path).Length > 0 && File.ReadAllBytes(path).AsSpan().IndexOf("mvex"u8) < 0 && !File.Exists(path + ".part");
         using var film = File.OpenRead(path);

@@ -62,13 +62,13 @@ public sealed class LXFfmpeg(string program, string path, int width, int height,
     Process Begin()
     {
         var bits = LXVideo.BitsPerSecond(width, height, fps);
-        // in pieces of a second: whatever happens to it, those that are written can be seen
+        // in pieces of a quarter of a second: whatever happens to it, those that are written can be seen
         return Start(program, true, "-f", "avi", "-i", "pipe:0", "-vf", "scale=out_color_matrix=bt709:out_range=tv,format=yuv420p",
             "-colorspace", "bt709", "-color_primaries", "bt709", "-color_trc", "bt709",
             "-c:v", "h264", "-preset", "veryfast", "-crf", "21", "-b:v", $"{bits:0}", "-maxrate", $"{bits * Grass:0}",
             "-bufsize", $"{bits * 2 * Grass:0}",
             "-g", $"{fps}", "-c:a", "aac", "-b:a", "192k", "-movflags", "+frag_keyframe+empty_moov+default_base_moof",
-            "-f", "mp4", "file:" + path);
+            "-frag_duration", "250000", "-flush_packets", "1", "-f", "mp4", "file:" + path);
     }
 
     /// <summary>It gets its arguments one by one: no shell reads what a folder is called.</summary>
