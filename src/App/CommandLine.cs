@@ -11,6 +11,9 @@ static class CommandLine
     sealed record Value(string Called, string Right, Predicate<string> Fits)
     {
         public bool Optional { get; init; }
+
+        /// <summary>What stands behind it.</summary>
+        public Value? Then { get; init; }
     }
 
     /// <param name="With">Without this other switch it does nothing.</param>
@@ -18,6 +21,8 @@ static class CommandLine
 
     static readonly Value
         folder = new("folder", "the name of a folder", static text => text != ""),
+        // a mistyped one would be filled with art for minutes
+        resources = new("folder", "a folder that exists; what is missing there is made", Directory.Exists),
         address = new("address", "an address", static text => text != "" && !text.Contains(' ')),
         port = new("number", "a number from 1 to 65535", static text => Whole(text, 1, ushort.MaxValue)),
         number = new("number", "a number, 1 or more", static text => Whole(text, 1, int.MaxValue)),
@@ -34,7 +39,10 @@ static class CommandLine
             static text => text.Split(';', '|').All(Hold)),
         lead = new("yaw=32,roll=0.4", "names with numbers: yaw=32,roll=0.4",
             static text => text.Split(',').All(static pair => pair.Split('=') is [_, var value] && Real(value))),
-        role = new("host|guest folder", "\"host\" or \"guest\", and then a folder", static text => text is "host" or "guest");
+        role = new("host|guest folder", "\"host\" or \"guest\", and then a folder", static text => text is "host" or "guest")
+        {
+            Then = folder,
+        };
 
     /// <summary>Of a window's side.</summary>
     const int MostPixels = 16384;
@@ -52,7 +60,7 @@ static class CommandLine
         new("-hidden", "draws into a window that isn't shown"),
         new("-lxsize", "size of the window", size),
         new("-lxdata", "keeps settings and everything else below it", folder),
-        new("-lxresources", "models, pictures and sounds", folder),
+        new("-lxresources", "models, pictures and sounds", resources),
         new("-lxart", "makes models, pictures and sounds, and ends", recipe),
         new("-lxlog", "prints what else only servers print"),
         new("-lxoldgpu", "draws as old drivers need it"),
@@ -138,11 +146,17 @@ static class CommandLine
                 yield return $"{arguments[i]} is unknown.";
                 continue;
             }
-            var value = i + 1 < arguments.Length && !Begins(arguments[i + 1]) ? arguments[i + 1] : null;
-            if (one.Takes is { } takes && (value == null ? !takes.Optional : !takes.Fits(value)))
+            var value = Behind(i);
+            if (one.Takes is { } takes && !Right(takes, i))
                 yield return $"{one.Name}{(value == null ? "" : $" {value}")}: it takes {takes.Right}.";
             if (one.With is { } other && !arguments.Contains(other)) yield return $"{one.Name} does something only with {other}.";
         }
+
+        bool Right(Value wanted, int i) => Behind(i) is { } value
+            ? wanted.Fits(value) && (wanted.Then == null || Right(wanted.Then, i + 1))
+            : wanted.Optional;
+
+        string? Behind(int i) => i + 1 < arguments.Length && !Begins(arguments[i + 1]) ? arguments[i + 1] : null;
 
         // "-0.2,0.1" is a value
         static bool Begins(string argument) => argument is ['-', not ('.' or (>= '0' and <= '9')), ..];
