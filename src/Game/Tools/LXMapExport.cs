@@ -97,8 +97,12 @@ public sealed class LXMapExport : Component
         {
             var file = $"resources/Lorvex/Maps/{LXScenes.CurrentMap}_layout.txt";
             var first = things[0].Id;
-            if (things.Exists(static entry => entry.Node))
-                text.Append("Dans Blender, chaque objet porte son identifiant au début de son nom. ");
+            // pieces of trenches are drawn many at once
+            var called = things.Where(static entry => entry.Node?.Name.StartsWith(entry.Id, StringComparison.Ordinal) == true)
+                .Select(static entry => entry.Kind).Distinct().ToList();
+            if (called.Count > 0)
+                text.Append($"Dans Blender, les objets {string.Join(", ", called)} portent leur identifiant au début de leur nom,\n"
+                    + "les autres se trouvent à leur position. ");
             text.Append($"""
                 Pour modifier la carte : renvoyer un fichier texte
                 avec une ligne par objet changé :   id ; x ; y ; z ; angle   (même repère que layout.csv, angle en degrés autour de Z)

@@ -364,6 +364,9 @@ public sealed class MapLayoutTests : OnField
                 Assert.Contains(file, File.ReadAllText(Path.Combine(folder, "LISEZMOI.txt")));
                 Assert.True(File.Exists(Path.Combine(folder, file)));
             }
+            var called = File.ReadLines(Path.Combine(folder, "LISEZMOI.txt")).Single(static line => line.Contains("portent leur identifiant"));
+            Assert.Contains("HANGAR", called);
+            Assert.DoesNotContain("TRENCH", called);
             var table = File.ReadAllText(Path.Combine(folder, "layout.csv"));
             foreach (var row in (string[])["HOS_TREELINE_001;TREELINE;tree line", "CONCRETE;runway paint", "CONCRETE;taxi paint"])
                 Assert.Contains(row, table);
