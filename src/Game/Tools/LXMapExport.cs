@@ -110,8 +110,10 @@ public sealed class LXMapExport : Component
 
                 """);
             if (LXTrenchField.Now.Plan.Editable)
-                text.Append($"pour en ajouter un :   NEW_001 ; x ; y ; z ; angle ; {things.Find(static entry => entry.Kind == "HOUSE")?.Model
-                    ?? "nom du modèle"}\n");
+            {
+                var house = things.Find(static entry => entry.Kind == "HOUSE")?.Model ?? "nom du modèle";
+                text.Append($"pour en ajouter un :   NEW_001 ; x ; y ; z ; angle ; {house}\n");
+            }
             text.Append($"Ce fichier s'appelle {file}, chez l'hôte et chez chaque joueur.\n");
         }
         if (things.Count < LXMapLayout.Entries.Count)

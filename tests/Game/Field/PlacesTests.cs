@@ -364,7 +364,8 @@ public sealed class MapLayoutTests : OnField
                 Assert.Contains(file, File.ReadAllText(Path.Combine(folder, "LISEZMOI.txt")));
                 Assert.True(File.Exists(Path.Combine(folder, file)));
             }
-            var called = File.ReadLines(Path.Combine(folder, "LISEZMOI.txt")).Single(static line => line.Contains("portent leur identifiant"));
+            var called = File.ReadLines(Path.Combine(folder, "LISEZMOI.txt"))
+                .Single(static line => line.Contains("portent leur identifiant"));
             Assert.Contains("HANGAR", called);
             Assert.DoesNotContain("TRENCH", called);
             var table = File.ReadAllText(Path.Combine(folder, "layout.csv"));
