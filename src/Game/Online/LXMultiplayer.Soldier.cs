@@ -9,6 +9,8 @@ public sealed partial class LXMultiplayer
     /// <summary>The host hears of it whenever something of it changes. Each side has its own kit.</summary>
     static void SyncSoldier(LXPlayer me)
     {
+        // who plays by himself asked for his own
+        if (LXTestClient.On) return;
         var kit = LXKit.Chosen(Math.Clamp(me.Team, 0, 1));
         if (kit == Here.Told) return;
         Here.Told = kit;
