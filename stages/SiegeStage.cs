@@ -12,7 +12,8 @@ public sealed class SiegeStage : PlayersStage
     /// <summary>Of each attack; and of a quiet time before them, to compare with.</summary>
     const double Seconds = 8;
 
-    // Milliseconds, per cent, and lines on his screen: nobody minds less.
+    // Seconds, milliseconds, per cent, and lines on his screen: nobody minds less.
+    const double MostSilent = 0.3;
     const float MostPing = 250;
     const float MostLoss = 10;
     const int MostRead = 10;
@@ -20,11 +21,13 @@ public sealed class SiegeStage : PlayersStage
     /// <summary>This machine has other work too, which is felt now and then: what an attack does, it does each time.</summary>
     const int Tries = 3;
 
+    const string Nobody = "nobody";
+
     /// <summary>Who felt something of what went on last.</summary>
     string noticed = "";
 
-    /// <summary>Marko's line without any attack.</summary>
-    (float Ping, float Loss) calm;
+    /// <summary>What they notice without any attack: Marko, and Olena.</summary>
+    (LinkNotes His, LinkNotes Hers) calm = (new(), new());
 
     public override string Shows => "a server under attack, and what two honest players notice of it: nothing";
 
@@ -54,15 +57,14 @@ public sealed class SiegeStage : PlayersStage
         yield return Wait.Until(() => LXNet.MySoldier is { Alive: true } && !LXLoader.Busy && other.Answer("fights") != null);
 
         // they have only just come: what they notice now is their own machines' work
-        yield return Watch(server, other, "nobody");
+        yield return Watch(server, other, Nobody);
         Faults.Clear();
         var before = server.Megabytes;
         foreach (var (name, way) in Mallory.Ways)
         {
             for (var tries = 0; tries == 0 || (noticed != "" && tries < Tries); tries++)
             {
-                if (tries > 0) yield return Watch(server, other, "nobody");
-                calm = tries > 0 ? (LXNet.PingMs, LXNet.LossPct) : default;
+                if (tries > 0) yield return Watch(server, other, Nobody);
                 using var over = new CancellationTokenSource();
                 var attack = Task.Factory.StartNew(() => way(new(port, over.Token)), TaskCreationOptions.LongRunning);
                 yield return Watch(server, other, name);
@@ -74,31 +76,39 @@ public sealed class SiegeStage : PlayersStage
             Check(noticed == "", $"{name}: {noticed} noticed it");
         }
         yield return Wait.Until(static () => LXNet.Players.Count == 2 || !LXNet.Active);
+        yield return ComesAllTheSame(port);
         Check(server.Megabytes < before + 250, $"the server has grown from {before} to {server.Megabytes} MB");
         Result = $"{Mallory.Ways.Length} ways, {Mallory.Sent} frames and datagrams; "
             + $"the server's memory {before} MB before, {server.Megabytes} MB after";
         yield return Picture("still-fighting");
     }
 
+    /// <summary>All other places are taken by who doesn't play, and says nothing.</summary>
+    IEnumerator ComesAllTheSame(int port)
+    {
+        using var over = new CancellationTokenSource();
+        var attack = Task.Factory.StartNew(() => new Mallory(port, over.Token).Fill(), TaskCreationOptions.LongRunning);
+        yield return Wait.Until(static () => LXNet.Players.Count == LXNet.MaxPlayers || !LXNet.Active);
+        yield return Wait.Real(11);
+        using var taras = new ScriptedClient(port);
+        taras.Do("hello Taras");
+        yield return Wait.Until(() => taras.Id >= 0 || taras.Closed);
+        Check(taras.Id >= 0, $"Taras stands before a server full of guests who say nothing: {taras.Texts.LastOrDefault()}");
+        yield return Picture("taras-has-come");
+        over.Cancel();
+        yield return Wait.Until(() => attack.IsCompleted);
+    }
+
     /// <summary>Both fight on, and tell what they notice.</summary>
     IEnumerator Watch(CommandedPlayer server, CommandedPlayer other, string attacker)
     {
-        var ping = 0f;
-        var loss = 0f;
-        var read = 0;
+        var his = new LinkNotes();
         var nextMeeting = 0.0;
-        var status = LXNet.Status;
         yield return AskHer();
         for (var until = Time.Real + Seconds; Time.Real < until;)
         {
             yield return null;
-            ping = MathF.Max(ping, LXNet.PingMs);
-            loss = MathF.Max(loss, LXNet.LossPct);
-            if (LXNet.Status != status)
-            {
-                status = LXNet.Status;
-                read++;
-            }
+            his.Look();
             if (Time.Real < nextMeeting) continue;
             nextMeeting = Time.Real + 2;
             if (LXNet.MySoldier is not { Alive: true }) LXSpawning.AskDeploy(LXSpawning.AtBase);
@@ -118,13 +128,14 @@ public sealed class SiegeStage : PlayersStage
             Inject.Hold(Key.Tab, !Input.Held(Key.Tab));
         }
         yield return AskHer();
-        var hers = other.Answer("noticed");
-        var hersSlow = hers?.Split(' ') is ["ping", var slow, ..] ? float.Parse(slow) : float.MaxValue;
-        Console.WriteLine($"  {attacker,-34} Marko: ping {ping:0} ms, {loss:0} % lost, {read} lines to read; Olena: {hers}");
+        var hers = LinkNotes.Parse(other.Answer("noticed")!);
+        Console.WriteLine($"  {attacker,-34} Marko: {his}; Olena: {hers}");
         Check(LXNet.InBattle && LXNet.Session.MyId >= 0, $"{attacker}: Marko was thrown out ({LXNet.Status})");
-        var mostPing = MathF.Max(MostPing, 2 * calm.Ping);
-        var mostLoss = MathF.Max(MostLoss, 2 * calm.Loss);
-        noticed = ping >= mostPing || loss >= mostLoss || read >= MostRead ? "Marko" : hersSlow >= mostPing ? "Olena" : "";
+        if (attacker == Nobody) calm = (his, hers);
+        else noticed = Minds(his, calm.His) || his.Read >= MostRead ? "Marko" : Minds(hers, calm.Hers) ? "Olena" : "";
+
+        static bool Minds(LinkNotes now, LinkNotes before) => now.Silent >= Math.Max(MostSilent, 2 * before.Silent)
+            || now.Ping >= MathF.Max(MostPing, 2 * before.Ping) || now.Loss >= MathF.Max(MostLoss, 2 * before.Loss);
 
         // what she has noticed since she was asked last
         Wait AskHer()

@@ -15,8 +15,8 @@ public sealed partial class LXOffensive
     const float NearestPlace = 2.5f;
     const float BetweenPlaces = 2;
 
-    /// <summary>So often a side gets new ones, however many lead its squads.</summary>
-    static readonly LXPace pace = new(6, 0.5f);
+    /// <summary>So often everybody reads of a side's new ones, however many lead its squads.</summary>
+    static readonly LXPace news = new(2, 0.1f);
 
     /// <summary>Who is so near to what he attacks storms it.</summary>
     const float StormRange = 45;
@@ -26,7 +26,7 @@ public sealed partial class LXOffensive
         public readonly (Order What, Vector3 Where, double Until)[] Orders = new (Order, Vector3, double)[2];
 
         /// <summary>By side, see <see cref="LXPace"/>.</summary>
-        public readonly double[] NextOrder = new double[2];
+        public readonly double[] NextNews = new double[2];
 
         public double NextHeard;
     }
@@ -43,7 +43,7 @@ public sealed partial class LXOffensive
 
     public static void Give(int side, Order order, Vector3 point, string by)
     {
-        if (side is not (0 or 1) || !pace.Allows(ref Now.NextOrder[side])) return;
+        if (side is not (0 or 1)) return;
         Now.Orders[side] = (order, point, Time.Now + OrderTime);
         Log.Info($"[LX] ordre camp {side} : {order} vers {point.InMetres} par {by}");
         LXNet.Broadcast(LXTell.Order, body =>
@@ -52,7 +52,8 @@ public sealed partial class LXOffensive
             body.Write((byte)order);
             body.Vec(point);
         });
-        if (order != Order.None) LXNet.Broadcast(LXTell.Text, body => body.Write($"{by.Trim()} : {OrderNames[(int)order]} order given"));
+        if (order != Order.None && news.Allows(ref Now.NextNews[side]))
+            LXNet.Broadcast(LXTell.Text, body => body.Write($"{by.Trim()} : {OrderNames[(int)order]} order given"));
     }
 
     [LXMessage(LXTell.Order)]
