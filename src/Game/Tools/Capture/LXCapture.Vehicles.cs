@@ -57,6 +57,9 @@ public sealed partial class LXCapture
     /// <summary>For which each view is held before its picture.</summary>
     const double SeatSeconds = 0.5;
 
+    /// <summary>A dead player's says that he is dead, over whatever is photographed.</summary>
+    static bool ScreenIsFree => !LXBattle.Instance || Stands;
+
     /// <param name="ids">These kinds, for both sides; none: all of them, once.</param>
     public static IEnumerator SeatShots(Camera like, string[]? ids, Vector3 place)
     {
@@ -78,8 +81,7 @@ public sealed partial class LXCapture
                     foreach (var (yaw, pitch, aside) in glances)
                     {
                         if (seat > 0 && yaw != 0) continue;
-                        // his own screen would say that he is dead
-                        yield return Standing();
+                        yield return Until(Returns, static () => ScreenIsFree);
                         rider.Open(car);
                         for (var until = Time.Real + SeatSeconds; Time.Real < until;)
                         {
@@ -87,7 +89,7 @@ public sealed partial class LXCapture
                             yield return null;
                         }
                         LXVehView.Look(eye, car, seat, yaw, pitch);
-                        if (Stands) yield return Shot($"{name}_{seat}{aside}");
+                        if (ScreenIsFree) yield return Shot($"{name}_{seat}{aside}");
                         else Miss($"{name}_{seat}{aside}");
                     }
                 Log.Info($"[LX] capture à bord {kind.Id} : places {car.Seats.Length}, conducteur {LXUnattended.Said(car.Seats[0].At)}, œil "
