@@ -196,6 +196,8 @@ public sealed class BattleStage : Stage
             yield return Picture($"{shot * 5:000}");
             if (shot % 12 == 0 || Time.Now - start >= Minutes * 60) Report(war, Time.Now - start, watch);
         }
+        // they may begin far from one another
+        yield return Patiently(() => war.Hits > 0);
         Check(war.Shots > 0 && war.Hits > 0, $"{war.Shots} shots, {war.Hits} hits");
         var steps = (Time.Now - start) / Time.StepDelta;
         Result = $"{war.Kills.Count} killed in {Time.Now - start:0} s; {watch.Elapsed.TotalMilliseconds / steps:0.0} ms a step";

@@ -35,6 +35,10 @@ public sealed class DuelStage() : OnlineStage(bots: 0, delay: 50, loss: 0.1)
         Check(LXHealth.Mine.Wounded, "his bullets don't wound");
         Check(Time.Now - LXHealth.Mine.LastHit < 2, "who is hit doesn't feel it");
         yield return Picture("3-it-hurts");
+        // one round through both arms and the chest puts a man down, and then he can't bandage himself
+        yield return Wait.Real(0.5);
+        if (LXHealth.Mine.Down) host.Do("graze Marko");
+        yield return Wait.Until(static () => LXHealth.Mine is { Down: false, Wounded: true });
 
         var zone = Enumerable.Range(0, LXHealth.Zones).First(static zone => LXHealth.Mine.Bleeds(zone));
         LXHealth.Send(LXHealth.Wish.Treat, 0, zone, LXHealth.Item.Bandage);

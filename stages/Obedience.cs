@@ -154,6 +154,14 @@ sealed class Obedience : Component
             foreach (var hit in (ReadOnlySpan<LXBone>)[victim.Thighs[0], victim.Thighs[1], victim.Forearms[1]])
                 LXHealth.Hit(null, hit, hit.Node.Position, -Vector3.UnitZ, Vector3.UnitZ, 2, exits: false, blast: false);
         },
+        // up again, with a light one at his arm
+        ["graze"] = static words =>
+        {
+            var victim = Named(words[0]);
+            var arm = victim.Body.Skeleton.Forearms[1];
+            LXHealth.Reset(victim);
+            LXHealth.Hit(null, arm, arm.Node.Position, -Vector3.UnitZ, Vector3.UnitZ, 1, exits: false, blast: false);
+        },
         ["down"] = static words =>
         {
             LXHealth.Of(Named(words[0])).Light[LXHealth.Chest] = 1;

@@ -135,6 +135,9 @@ public static partial class LXBullets
 
     static bool IsLoose(in Hit hit) => hit.Node.Layer != 0 && hit.Body is { Kinematic: false };
 
+    /// <summary>A wall does, and a vehicle; not the rifle in his own hands.</summary>
+    static bool Protects(in Hit hit) => hit.Body is null || hit.Node.GetAbove<LXCar>();
+
     /// <summary>Something solid. Always true: it glances off, comes out behind, or ends.</summary>
     static bool Meet(Bullet bullet, in Hit hit, Vector3 way, float speed, ref Vector3 velocity)
     {
@@ -236,7 +239,7 @@ public static partial class LXBullets
             if (along >= distance || Vector3.DistanceSquared(place, from + way * along) > radius * radius) return;
             var beside = from + way * MathF.Max(along - BeforeSurface, 0);
             if (Physics.Ray(beside, place - beside, Vector3.Distance(place, beside), out _, LXLayers.Ground,
-                fits: static hit => !IsLoose(hit))) return;
+                fits: static hit => Protects(hit))) return;
             best = part;
             distance = along;
         }
