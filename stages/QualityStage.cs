@@ -42,6 +42,7 @@ public sealed class QualityStage : Stage
         Check(Quality.ViewDistance == 90 && Quality.GrassDistance < 0 && Quality.ShadowDistance == 60, "Custom doesn't act");
 
         // frames as of a machine that can't hold its tier: it gives up one, and keeps the next
+        LXOverrides.Now.ForPictures = false;
         LXPerfMode.Gfx = LXPerfMode.Auto;
         var before = LXPerfMode.Tier;
         LXOverrides.Now.TestFrame = 1 / 25f;
