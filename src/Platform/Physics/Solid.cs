@@ -239,10 +239,11 @@ readonly struct Solid : ISupportMappable
         var inverse = Vector3.One / direction;
         var middle = -from * inverse;
         var reach = Vector3.Abs(inverse) * Half;
-        // a direction along a side: only what lies between the two faces can be met
-        if (direction.X == 0) { if (MathF.Abs(from.X) > Half.X) return false; middle.X = 0; reach.X = float.MaxValue; }
-        if (direction.Y == 0) { if (MathF.Abs(from.Y) > Half.Y) return false; middle.Y = 0; reach.Y = float.MaxValue; }
-        if (direction.Z == 0) { if (MathF.Abs(from.Z) > Half.Z) return false; middle.Z = 0; reach.Z = float.MaxValue; }
+        // along a side, or off it by less than can be divided by: only what lies between the two faces can be met
+        const float Level = 1e-20f;
+        if (MathF.Abs(direction.X) < Level) { if (MathF.Abs(from.X) > Half.X) return false; middle.X = 0; reach.X = float.MaxValue; }
+        if (MathF.Abs(direction.Y) < Level) { if (MathF.Abs(from.Y) > Half.Y) return false; middle.Y = 0; reach.Y = float.MaxValue; }
+        if (MathF.Abs(direction.Z) < Level) { if (MathF.Abs(from.Z) > Half.Z) return false; middle.Z = 0; reach.Z = float.MaxValue; }
         var enter = middle - reach;
         var leave = middle + reach;
         distance = MathF.Max(enter.X, MathF.Max(enter.Y, enter.Z));

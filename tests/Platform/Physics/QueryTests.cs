@@ -63,6 +63,19 @@ public class QueryTests : InWorld
         Assert.False(Physics.Ray(Vector3.Zero, Vector3.UnitY, 100, out _));
     }
 
+    /// <summary>What falls keeps the last trace of a speed aside, too small to divide by.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(-5.4e-42f)]
+    [InlineData(1e-30f)]
+    public void ARayAlongASideMeetsTheFaceBeforeIt(float aside)
+    {
+        Make<BoxCollider>(Vector3.Zero);
+        Assert.True(Physics.Ray(new Vector3(0.2f, 3, 0.3f), new Vector3(aside, -1, aside), 100, out var hit));
+        Assert.Equal((2.5f, Vector3.UnitY), (hit.Distance, hit.Normal));
+        Assert.False(Physics.Ray(new Vector3(0.6f, 3, 0.3f), new Vector3(aside, -1, aside), 100, out _));
+    }
+
     [Fact]
     public void TheSecondWallOfAOneMeshHouseStopsARay()
     {
