@@ -87,15 +87,23 @@ public sealed partial class LXCar
 
     public void GetOut(LXBrain soldier) => GetOut(SeatOf(soldier));
 
+    // Who falls out does so as he sat, head first: metres from the ground to his hips, and degrees.
+    static readonly Vector3 Slumped = new(0, 0.6f, 0);
+    const float SlumpsForward = 60;
+
     /// <summary>Puts who sits there beside the vehicle.</summary>
-    public void GetOut(int seat)
+    /// <param name="thrown">By an explosion: he doesn't come out on his feet, nor do the dead.</param>
+    public void GetOut(int seat, bool thrown = false)
     {
         if (Unseat(seat) is not { } soldier) return;
         LastUsed = Time.Now;
         if (!soldier || Puppet) return;
         var (feet, side) = FindExit(seat);
         var body = soldier.Body;
-        LXPosture.Standing.Pose(body.Skeleton, feet + LXBodyPlan.PelvisAt, Rotations.Euler(0, Node.Forward.Heading + 90 * side, 0));
+        var outward = Node.Forward.Heading + 90 * side;
+        if (thrown || !soldier.Alive)
+            Seats[seat].Posture.Pose(body.Skeleton, feet + Slumped, Rotations.Euler(SlumpsForward, outward, 0));
+        else LXPosture.Standing.Pose(body.Skeleton, feet + LXBodyPlan.PelvisAt, Rotations.Euler(0, outward, 0));
         body.Unfreeze();
         foreach (var part in body.Skeleton.Parts)
         {
@@ -124,9 +132,9 @@ public sealed partial class LXCar
         return soldier;
     }
 
-    public void EmptyAll()
+    public void EmptyAll(bool thrown = false)
     {
-        for (var i = 0; i < Seats.Length; i++) GetOut(i);
+        for (var i = 0; i < Seats.Length; i++) GetOut(i, thrown);
     }
 
     /// <summary>

@@ -65,7 +65,7 @@ public sealed class LXHarm(LXCar car)
         Health = MathF.Max(Health - amount, 0);
         if (Health > 0) return;
         var thrownOut = car.Riders;
-        car.EmptyAll();
+        car.EmptyAll(thrown: true);
         Wreck();
         LXCombat.Detonate(car.Node.Position + new Vector3(0, 1.2f, 0), LastHitBy ? LastHitBy!.Body : null, LastBlast);
         Log.Info($"[LX] véhicule {car.Kind.Id} détruit ({thrownOut} à bord)");

@@ -74,6 +74,7 @@ public class CrewTests : InWorld
         Assert.Equal(before.Select(static solid => (solid.Item1, solid.Item2 && LXShotQuery.ZoneOf(solid.Item1) is not { Lost: true })),
             Solids(soldier));
         Assert.Equal((0, false), (car.Riders, soldier.Body.Frozen));
+        Assert.Equal(dies, soldier.Body.Skeleton.Head.Node.Position.Y < 1.4f);
         Seconds(2);
         // a dead man may roll below it
         Assert.InRange(Vector3.Distance(car.SeatWorld(2), soldier.Here), 0.6f, 4);
