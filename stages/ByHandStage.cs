@@ -12,17 +12,13 @@ public abstract class ByHandStage : Stage
 
     protected string Name(string what) => $"{(fingers ? "finger" : "pad")}-{what}";
 
+    OnPad? onPad;
+    readonly OnGlass onGlass = new();
+
+    private protected Thumbs Thumbs => fingers ? onGlass : onPad ??= new(pad);
+
     /// <summary>With the stick and A, or with the tip of a finger.</summary>
-    protected IEnumerator Choose(Vector2 at)
-    {
-        if (fingers) yield return Tap(at);
-        else
-        {
-            yield return PointAt(at);
-            yield return Press(PadButton.South);
-        }
-        yield return Wait.Frames(3);
-    }
+    protected IEnumerator Choose(Vector2 at) => Thumbs.Choose(at);
 
     protected IEnumerator Choose(string label, int which = 0)
     {
@@ -57,18 +53,7 @@ public abstract class ByHandStage : Stage
     }
 
     /// <summary>With the stick to a place on the screen, in pixels from the top left.</summary>
-    protected IEnumerator PointAt(Vector2 at)
-    {
-        for (var until = Time.Now + 6; Time.Now < until && Vector2.Distance(at, LXTouchControls.PadCursorPos) > 12;)
-        {
-            var way = at - LXTouchControls.PadCursorPos;
-            var push = Math.Clamp(MathF.Sqrt(way.Length() / 200), 0.25f, 1);
-            pad.LeftStick = new Vector2(way.X, -way.Y).Normalised * push;
-            yield return null;
-        }
-        pad.LeftStick = default;
-        yield return Wait.Frames(2);
-    }
+    protected IEnumerator PointAt(Vector2 at) => (onPad ??= new(pad)).PointAt(at);
 
     // ---- fingers ----
 

@@ -186,6 +186,7 @@ public sealed class PadsStage : ByHandStage
             yield return OpenGround();
             Down(0, At(LXActions.Aim));
             yield return Wait.Seconds(0.8);
+            for (var i = 0; i < 3; i++) LXBravo.Popup("+50 XP");
             yield return ReadablePicture($"5-{shape}-aims");
             Up(0, At(LXActions.Aim));
             var before = LXBaseCrate.At[0] + 1.9f * Vector3.Transform(Vector3.UnitZ, LXBaseCrate.Facing[0]);

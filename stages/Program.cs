@@ -31,7 +31,9 @@ Log.Written += (level, line, _) =>
 };
 
 args = [.. args, .. stage.PlayedWith];
-Trial.Open(shots != null && !args.Contains("-headless") ? [.. args, "-offscreen", "-lxsize", stage.Size] : args);
+// another screen may be wanted, a telephone's for example
+string[] size = args.Contains("-lxsize") ? [] : ["-lxsize", stage.Size];
+Trial.Open(shots != null && !args.Contains("-headless") ? [.. args, .. size, "-offscreen"] : args);
 // whoever leaves a battle of a stage sees the menu
 if (!stage.HasBunker) Prefs.Overlay("lx.bunker", 0);
 // whoever opens a stage wants to see what it shows

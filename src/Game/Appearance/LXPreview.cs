@@ -68,8 +68,8 @@ public sealed class LXPreview : Component
         var now = Now;
         now.DrawnIn = Time.FrameCount;
         if (!still && Gui.Pass != GuiPass.Layout) Drag(room);
-        // two screens may show him, and each asks more than once a frame
-        if (now.Drawn != Time.FrameCount)
+        // two screens may show him, and each asks more than once a frame; some frames nobody sees
+        if (now.Drawn != Time.FrameCount && Pictures.DrawThisFrame)
         {
             now.Drawn = Time.FrameCount;
             Dress(chosen);

@@ -18,6 +18,19 @@ public sealed partial class LXTouchControls
         : Cur.Where(static button => !Hidden(button)).Select(static button => button.Room)
             .Append(drawerToggle).Concat(DrawerOpen ? drawerRooms : []);
 
+    /// <summary>How far from the left and the right edge the buttons reach that lie at this height, on a screen 1080 high.</summary>
+    internal static (float Left, float Right) TakenAt(float top, float bottom)
+    {
+        var (left, right, scale) = (0f, 0f, 1080f / Window.Height);
+        foreach (var button in Taken)
+        {
+            if (button.Bottom * scale < top || button.Y * scale > bottom) continue;
+            if (button.Center.X < Window.Width / 2f) left = MathF.Max(left, button.Right * scale);
+            else right = MathF.Max(right, (Window.Width - button.X) * scale);
+        }
+        return (left, right);
+    }
+
     protected override void DrawGui()
     {
         if (Gui.Pass != GuiPass.Repaint) return;

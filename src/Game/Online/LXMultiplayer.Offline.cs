@@ -3,7 +3,7 @@ namespace Lorvex;
 /// <summary>A battle against bots on this machine: which map, how, on whose side, against how many.</summary>
 public sealed partial class LXMultiplayer
 {
-    const int UsualBots = 5;
+    internal const int UsualBots = 5;
     const int ManyBots = 12;
 
     /// <summary>Per side; fewer where the weakest phones have to move them.</summary>

@@ -83,7 +83,7 @@ public sealed class LXBravo : Component
     static readonly List<(string Text, double Until)> popups = [];
 
     static readonly Style popup = new() { Font = LXUiSkin.FontBold, Size = 35, Align = Align.MiddleRight, Text = new(1, 0.85f, 0.3f),
-        Outline = Color.Black.WithAlpha(0.7f), OutlineWidth = 2 };
+        Outline = Color.Black.WithAlpha(0.7f), OutlineWidth = 2 }, atTheLeft = popup with { Align = Align.MiddleLeft };
 
     public static void Popup(string text, float seconds = PopupSeconds, int most = MostPopups)
     {
@@ -92,13 +92,18 @@ public sealed class LXBravo : Component
         if (popups.Count > most) popups.RemoveAt(0);
     }
 
-    /// <summary>At the right edge, the newest on top.</summary>
+    /// <summary>At the right edge, the newest on top. On the glass that is full of buttons: there they stand at the left.</summary>
     protected override void DrawGui()
     {
+        const float Top = 324;
+        const float High = 54;
+        const float Wide = 918;
         if (popups.Count == 0 || Gui.Pass != GuiPass.Repaint) return;
         popups.RemoveAll(static popup => Time.Unscaled >= popup.Until);
         Gui.Depth = LXTablet.OverRim;
-        var (width, y) = (Gui.ScaleTo(1080), 324f);
-        for (var i = popups.Count - 1; i >= 0; i--, y += 54) Gui.Label(new Rect(width - 972, y, 918, 54), popups[i].Text, popup);
+        var width = Gui.ScaleTo(1080);
+        var taken = LXTouchControls.TakenAt(Top, Top + popups.Count * High);
+        var (x, style) = taken.Right > 0 ? (taken.Left + 16, atTheLeft) : (width - High - Wide, popup);
+        for (var i = 0; i < popups.Count; i++) Gui.Label(new Rect(x, Top + i * High, Wide, High), popups[^(i + 1)].Text, style);
     }
 }
