@@ -8,10 +8,14 @@ sealed class OnPad(Gamepad pad) : Thumbs
     /// <summary>Degrees a second with the stick at its rim; half way it is a quarter.</summary>
     const float Fastest = 158;
 
+    /// <summary>With less the stick rests; and what isn't worth that.</summary>
+    const float LeastPush = 0.16f;
+    const float Steady = 0.01f;
+
     protected override void LookBy(Vector2 degrees)
     {
         var push = MathF.Sqrt(degrees.Length() / (Time.Delta * Fastest));
-        pad.RightStick = degrees.Normalised * MathF.Min(push, 1);
+        pad.RightStick = degrees.Length() < Steady ? default : degrees.Normalised * Math.Clamp(push, LeastPush, 1);
     }
 
     protected override void Still() => pad.RightStick = default;

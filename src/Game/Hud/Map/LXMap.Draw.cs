@@ -150,9 +150,11 @@ public sealed partial class LXMap
         for (var team = 0; team < 2; team++)
         {
             var at = ToMap(battle.BasePoint(team), room);
-            if (room.Contains(at))
-                Gui.Label(new Rect(at.X - 60, at.Y - 20, 300, 40),
-                    "■ " + LXLang.T("{0} BASE", LXLang.T(LXFactions.TeamNames[team])), name, LXFactions.TeamColors[team]);
+            if (!room.Contains(at)) continue;
+            var called = "■ " + LXLang.T("{0} BASE", LXLang.T(LXFactions.TeamNames[team]));
+            // beside the map lie its buttons
+            var left = MathF.Min(at.X - 60, room.Right - Gui.Measure(called, name).X);
+            Gui.Label(new Rect(left, at.Y - 20, 300, 40), called, name, LXFactions.TeamColors[team]);
         }
     }
 }
