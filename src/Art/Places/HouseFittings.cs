@@ -111,22 +111,36 @@ static class HouseFittings
 
         if (!ceiling) return;
         const float board = 0.3f;
-        for (var at = -wide / 2 + 0.1f; at < wide / 2 - 0.1f; at += board)
+        var whole = -wide / 2 + 0.1f;
+        for (var at = whole; at < wide / 2 - 0.1f; at += board)
         {
             var right = MathF.Min(at + board, wide / 2 - 0.1f);
             var hole = holes.Where(one => MathF.Abs(one.X - at) < one.Wide * 0.45f).Cast<Shelled?>().FirstOrDefault();
             var ends = hole is { } gone ? new[] { (-deep / 2 + 0.1f, gone.Z - gone.Wide * house.Chance(0.2f, 0.55f)),
                 (gone.Z + gone.Wide * house.Chance(0.2f, 0.55f), deep / 2 - 0.1f) } : [(-deep / 2 + 0.1f, deep / 2 - 0.1f)];
+            if (hole != null)
+            {
+                Stop(whole, at, -deep / 2 + 0.1f, deep / 2 - 0.1f);
+                whole = right;
+            }
             foreach (var (from, to) in ends)
             {
                 if (to - from < 0.1f) continue;
+                if (hole != null) Stop(at, right, from, to);
                 house.Quad("wood floor|ceiling", new(at, tall, from), new(right, tall, from), new(right, tall, to), new(at, tall, to),
                     -Vector3.UnitY);
                 house.Quad("wood floor|timber", new(at, tall + 0.03f, from), new(right, tall + 0.03f, from), new(right, tall + 0.03f, to),
                     new(at, tall + 0.03f, to), Vector3.UnitY);
             }
         }
-        if (holes.Length == 0) house.Stop("wood floor|ceiling", new(0, tall + 0.04f, 0), new(wide - 0.2f, 0.08f, deep - 0.2f));
+        Stop(whole, wide / 2 - 0.1f, -deep / 2 + 0.1f, deep / 2 - 0.1f);
+
+        // who jumps below them bumps his head
+        void Stop(float left, float right, float from, float to)
+        {
+            if (right - left > 0.01f)
+                house.Stop("wood floor|ceiling", new((left + right) / 2, tall + 0.04f, (from + to) / 2), new(right - left, 0.08f, to - from));
+        }
     }
 
     /// <summary>From the ground to the door: blocks of concrete, deep in the ground like the house.</summary>

@@ -84,7 +84,7 @@ void surface(inout Surface s) {
     // corners at the rim of a wall are half as steep as it: snow ends before them
     float wet = max(1 - color.a, 0), runsOff = max(color.a - 1, 0), level = normalize(normalWorld).y;
     // the edge is ragged: where walls run slantwise, one would else see the grid that they are cut on
-    float ragged = _LXWinter > 0 ? texture(Noise, world.xz * 0.8 + world.y * vec2(0.7, -0.5)).y - 0.5 : 0;
+    float ragged = _LXWinter > 0 ? texture(Noise, world.xz * 0.8).y - 0.5 : 0;
     level *= smoothstep(0.55, 0.76, level + 0.3 * ragged);
     // a steep face bears none, whatever its corners say: least of all a wall, below its rim
     float steepest = mix(0.4, 0.6, smoothstep(0.03, 0.2, deep + 0.15 * ragged));
