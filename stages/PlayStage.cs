@@ -164,7 +164,7 @@ public sealed class PlayStage : Stage
         LXHealth.GoDown(me);
         wounds.Heavy[LXHealth.Chest] = 1;
         yield return Pass(2);
-        yield return Picture("8-down");
+        yield return ReadablePicture("8-down");
         yield return LookAroundLying(me);
         yield return Hold(Key.Backspace, 1);
         yield return Pass(0.4f);

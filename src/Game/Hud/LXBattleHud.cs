@@ -119,8 +119,8 @@ public sealed partial class LXBattleHud : Component
         var left = MathF.Min((float)(noticeUntil - Time.Unscaled) * 2, 1);
         if (left <= 0) return;
         var quiet = LXPcHud.Realistic;
-        // clear of the lines below it
-        var up = LXWeaponPose.Shown || LXNotice.Shown ? 272 : !quiet ? 205 : promptText == "" ? 190 : 198;
+        // clear of the lines below it, and of the button of who lies wounded
+        var up = LXWeaponPose.Shown || LXNotice.Shown || LXHealth.Mine.Down ? 272 : !quiet ? 205 : promptText == "" ? 190 : 198;
         Gui.Label(new Rect(width / 2 - 600, height - up, 1200, 50), notice, quiet ? newsPc : news,
             Color.White.WithAlpha(quiet ? 0.85f * left : left));
     }
