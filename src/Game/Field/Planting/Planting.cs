@@ -91,7 +91,7 @@ sealed partial class Planting(LXField on) : FieldWork(on)
             var snag = tree?.Name.StartsWith(SnagName, StringComparison.Ordinal) == true;
             if (tree != null && (snag ? !woods.Snags.Takes(snags++) : !woods.Living.Takes(living++))) continue;
             if (f < Field.y0 - 0.25f || Field.InTrench(w, 1.4f) || Field.InTrench(w, 2.6f) || Field.NearProps(u, v, 1.5f)
-                || Settlement.NearPoint(new(u, v), TreeFromFlag)) continue;
+                || Settlement.NearPoint(new(u, v), TreeFromFlag) || Settlement.PavingAt(new(u, v)).X > Settlement.PaintedKerb) continue;
             if (tree == null)
             {
                 DeadTree(node, w with { Y = f - 0.15f }, yaw);

@@ -201,6 +201,9 @@ sealed partial class Settlement
     internal const float PaintedHalf = 7;
     const float PaintedEnds = 14;
 
+    /// <summary>Between its kerbs there is more of it.</summary>
+    internal const float PaintedKerb = 0.35f;
+
     /// <summary>1 in the middle of a painted street, 0 beside its footpaths, less farther off; and how far it is torn up.</summary>
     internal Vector2 PavingAt(DetVec2 at)
     {
