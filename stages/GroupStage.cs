@@ -50,17 +50,17 @@ public sealed class GroupStage : PlayersStage
         server.Do("serve 11");
         using var olena = Begin("olena", seen: true, site.Switches);
         using var borys = Begin("borys", seen: true, site.Switches);
-        using var taras = Begin("taras", seen: true, site.Switches);
+        using var late = Begin("taras", seen: true, site.Switches);
         olena.Do("name Olena");
         borys.Do("name Borys");
-        taras.Do("name Taras");
+        late.Do("name Taras");
         yield return Wait.Until(static () => LXScene.Bunker && Me is { Alive: true } && !LXLoader.Busy && LXSocial.Pid != "");
 
         yield return Is(olena, "at home");
         yield return Both("1-at-home", olena);
 
         // friends, and a group
-        foreach (var friend in (CommandedPlayer[])[olena, borys, taras])
+        foreach (var friend in (CommandedPlayer[])[olena, borys, late])
         {
             yield return Is(friend, "at home");
             friend.Do($"friends friend_add {LXSocial.Pid}");
@@ -77,6 +77,11 @@ public sealed class GroupStage : PlayersStage
         }
         yield return Is(olena, "in a friend's bunker");
         yield return Is(borys, "in a friend's bunker");
+        yield return Is(late, "in a friend's bunker");
+        // who starts his game while the others are together comes to them
+        late.Do("quit");
+        yield return Wait.Until(static () => !Plays("Taras"));
+        using var taras = Begin("taras", seen: true, site.Switches);
         yield return Is(taras, "in a friend's bunker");
         yield return Wait.Until(static () => LXBrain.All.Count(static soldier => soldier.Alive) == 4);
         LXOverrides.Now.TestLookAt = LXBrain.All.First(static soldier => soldier.Name == "Olena").Body.Skeleton.Chest.Node.Position;

@@ -19,6 +19,9 @@ public sealed class LXLoader : Component
     /// <summary>By then it is known whether the menu was only on the way.</summary>
     const int RouteFrames = 5;
 
+    /// <summary>Who isn't let into a friend's bunker by then sees what holds him up.</summary>
+    const double DoorSeconds = 5;
+
     const int MaterialsAtOnce = 24;
 
     /// <summary>So far into a frame nothing new is prepared any more: somebody appears in it, or the land grows.</summary>
@@ -106,6 +109,9 @@ public sealed class LXLoader : Component
                 // most only pass through the menu: nothing is prepared for them
                 yield return load;
                 for (var waited = 0; next == null && waited < RouteFrames; waited++) yield return null;
+                // a friend's door takes a moment to open
+                var latest = Time.Unscaled + DoorSeconds;
+                while (next == null && LXNet.InFriendBunker && Time.Unscaled < latest) yield return null;
                 if (next != null) continue;
             }
             // if it fails, the battle begins all the same

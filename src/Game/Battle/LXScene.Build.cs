@@ -27,7 +27,8 @@ public static partial class LXScene
         {
             yield return null;
             yield return Wait.Real(Engine.Headless ? 0 : BootSeconds);
-            if (!LXBunker.StartHome()) LXScenes.ToMenu();
+            // his group's leader may have called him meanwhile
+            if (LXBunker.MenuPage != LXBunker.Page.None || !LXBunker.StartHome()) LXScenes.ToMenu();
         }
     }
 

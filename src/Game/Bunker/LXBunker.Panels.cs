@@ -89,6 +89,10 @@ public sealed partial class LXBunker
         LXTap.Button(row with { Y = panel.Y + 400, Height = 80 }, "STAY IN THE BUNKER", button, exitPanel.Close);
     }
 
+    /// <summary>As long as the mouse looks around, it presses no button; a finger always does.</summary>
+    internal static string HowToPoint => LXTouchControls.PadRecent || LXPcHud.Pc
+        ? $"{LXLang.T("hold {0}", LXTouchControls.PadRecent ? "SELECT" : "ALT")}:  {LXLang.T("Cursor")}" : "";
+
     void DrawOver(float width)
     {
         const float wide = 150;
@@ -101,17 +105,13 @@ public sealed partial class LXBunker
             x += wide + gap;
         }
         // else one couldn't read it before a lit wall
-        var helped = LXPcHud.Pc || LXTouchControls.PadRecent;
-        Gui.Fill(new Rect(left, 70, 624, helped ? 58 : 32), dark);
+        var cursor = HowToPoint;
+        Gui.Fill(new Rect(left, 70, 624, cursor != "" ? 58 : 32), dark);
         Gui.Label(new Rect(left + 12, 70, 612, 30), $"{LXLang.T("LEVEL")} {LXXp.Level}   ·   {LXXp.ProgressText}   ·   "
             + LXLang.T(LXFactions.TeamNames[Side]), level);
-        // as long as the mouse looks around, it presses none of them
-        if (helped)
-        {
-            var (free, menu) = LXTouchControls.PadRecent ? ("SELECT", "START") : ("ALT", "ESC");
+        if (cursor != "")
             Gui.Label(new Rect(left + 12, 98, 612, 28),
-                $"{LXLang.T("hold {0}", free)}:  {LXLang.T("Cursor")}   ·   {menu}:  {LXLang.T("Menu")}", hint);
-        }
+                $"{cursor}   ·   {(LXTouchControls.PadRecent ? "START" : "ESC")}:  {LXLang.T("Menu")}", hint);
         if (Time.Unscaled < toastUntil) Gui.Label(new Rect(width / 2 - 400, 388.8f, 800, 50), toast, said);
 
         if (near == Spot.Range)

@@ -40,7 +40,7 @@ public sealed partial class LXMultiplayer : Component
 
     Page page;
 
-    /// <summary>The page with his name has just opened.</summary>
+    /// <summary>He didn't see this window a moment ago: if he has no name yet, he can type it at once.</summary>
     bool asksName;
 
     /// <summary>The name of the page that is open; empty: none.</summary>
@@ -58,7 +58,6 @@ public sealed partial class LXMultiplayer : Component
     {
         inst = World.Begin<LXMultiplayer>();
         inst.Turn(page);
-        inst.asksName = page == Page.Home;
         if (inst.playerName == "") inst.playerName = Prefs.GetString("lx.name");
         window.Open = true;
         LXUiSound.Open();
@@ -145,6 +144,7 @@ public sealed partial class LXMultiplayer : Component
 
     protected override void DrawGui()
     {
+        asksName |= !Seen || LXLoader.Busy;
         if (!Seen || LXLoader.Busy) return;
         Gui.Depth = -100;
         var width = Gui.ScaleTo(1080);

@@ -52,7 +52,9 @@ public sealed partial class LXQuests
         var width = Gui.ScaleTo(1080);
         if (Time.Unscaled < toastUntil)
         {
-            var room = new Rect((width - 1040) / 2, 173, 1040, 46);
+            // as wide as its text: on the left are the buttons of the voices
+            var wide = MathF.Min(Gui.Measure(toast, toasted).X + 60, 1040);
+            var room = new Rect((width - wide) / 2, 173, wide, 46);
             Gui.Fill(room, new Color(0.12f, 0.2f, 0.08f, 0.9f));
             Gui.Label(room, toast, toasted);
         }

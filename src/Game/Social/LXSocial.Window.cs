@@ -214,6 +214,8 @@ public sealed partial class LXSocial
         Gui.Fill(box with { Width = 4 }, LXUiSkin.Accent);
         Gui.Label(new Rect(box.X + 30, 34, 900, 44), $"{Tag(invite.Tag)}{invite.Name}  invites you to their group", label);
         Gui.Label(new Rect(box.X + 30, 78, 900, 30), "You will follow them in battle: same side, same squad.", small);
+        // it lies over the line that says so at home
+        if (LXScene.Bunker) Gui.Label(new Rect(box.X + 30, 116, 440, 48), LXBunker.HowToPoint, small);
         LXTap.Button(new Rect(box.X + 490, 116, 220, 48), "ACCEPT", accent, () => Accept(invite.Leader));
         LXTap.Button(new Rect(box.X + 720, 116, 210, 48), "DECLINE", button, () => Do("party_decline", invite.Leader));
     }

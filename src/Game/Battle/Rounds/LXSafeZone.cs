@@ -13,8 +13,8 @@ public sealed class LXSafeZone : Component
     const float SightMetres = 400;
 
     static readonly Style
-        banner = new() { Font = LXUiSkin.FontBold, Align = Align.MiddleCenter, Text = new(0.55f, 0.9f, 0.55f), Fits = true },
-        warning = new() { Font = LXUiSkin.FontBold, Align = Align.MiddleCenter, Text = new(1, 0.35f, 0.25f), Fits = true };
+        banner = new() { Font = LXUiSkin.FontBold, Size = 20, Align = Align.MiddleCenter, Text = new(0.55f, 0.9f, 0.55f), Fits = true },
+        warning = new() { Font = LXUiSkin.FontBold, Size = 30, Align = Align.MiddleCenter, Text = new(1, 0.35f, 0.25f), Fits = true };
 
     // On a screen 1080 high; below the bar at the top, which is taller in its classic look.
     const float BannerTall = 30;
@@ -116,7 +116,7 @@ public sealed class LXSafeZone : Component
         Gui.Depth = -60;
         if (InOwnBase(own) && LXPlaying.Shows(LXReadouts.Battle) && !LXScreens.Take(LXTakes.Eyes))
             Line(Middle(MathF.Min(600, LXTouchControls.Between(LXTouchControls.Rows)), BannerTop, BannerTall),
-                LXLang.T("MAIN BASE - protected zone, leave it to fight"), banner, 20, 0.45f);
+                LXLang.T("MAIN BASE - protected zone, leave it to fight"), banner, 0.45f);
         else if (LXBaseGuard.InEnemyZone(own))
         {
             if (zoneEnter < 0) zoneEnter = Time.Unscaled;
@@ -127,16 +127,19 @@ public sealed class LXSafeZone : Component
         else zoneEnter = -1;
 
         if (Time.Unscaled < saidUntil && said != "")
-            Line(Middle(MathF.Min(900, LXTouchControls.Between(LowerRows)), LXScreens.Take(LXTakes.Eyes) ? 4 : 324, 44), said, warning,
-                30, 0.55f);
+        {
+            // as wide as its text: beside it stands what he earns
+            var wide = MathF.Min(Gui.Measure(said, warning).X + 60, 900);
+            Line(Middle(MathF.Min(wide, LXTouchControls.Between(LowerRows)), LXScreens.Take(LXTakes.Eyes) ? 4 : 324, 44), said, warning,
+                0.55f);
+        }
 
         Rect Middle(float wide, float top, float tall) => new((width - wide) / 2, top, wide, tall);
     }
 
-    static void Line(Rect room, string text, Style style, float size, float dark)
+    static void Line(Rect room, string text, Style style, float dark)
     {
         Gui.Fill(room, Color.Black.WithAlpha(dark));
-        style.Size = size;
         Gui.Label(room, text, style);
     }
 }
