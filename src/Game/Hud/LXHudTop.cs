@@ -40,7 +40,9 @@ public sealed partial class LXHudTop : Component
         letter = new() { Font = LXUiSkin.FontBold, Align = Align.MiddleCenter },
         line = new() { Font = LXUiSkin.FontBold, Align = Align.MiddleCenter, Outline = Color.Black.WithAlpha(0.7f) };
 
-    static readonly Style[] left = [line with { Align = Align.MiddleRight }, line with { Align = Align.MiddleLeft }];
+    /// <summary>Between a flag and a score.</summary>
+    static readonly Style[] left =
+        [line with { Align = Align.MiddleRight, Fits = true }, line with { Align = Align.MiddleLeft, Fits = true }];
 
     /// <summary>In small windows letters would else be a few pixels high, and lost before the sky.</summary>
     const float LeastPixels = 11;
