@@ -59,6 +59,10 @@ public sealed class KitTests : InWorld, IDisposable
         battle.OnFoot.Take(me);
         me.Teleport(new(2, 0, 0));
         Assert.True(Searches());
+        LXHealth.Of(me).TreatZone = LXHealth.Chest;
+        Assert.False(Searches());
+        LXHealth.Of(me).TreatZone = LXHealth.None;
+        Assert.True(Searches());
         LXCar.Spawn("M1114", new(1, 0, 3), Quaternion.Identity, me.Team);
         Assert.False(Searches());
 

@@ -40,8 +40,11 @@ public sealed class LXBackpack : Component
             && LXInv.Searchable(me) is { } body) OpenLoot(body);
     }
 
-    /// <summary>The use key is for something better than a dead man: a vehicle, a comrade who lies hurt, his own weapon.</summary>
-    static bool Needed(LXBrain me) => !LXPlaying.Is<LXOnFoot>() || LXCar.Near(me, out _) || LXHealth.UseIsForAlly || me.AtFeet
+    /// <summary>
+    /// The use key is for something better than a dead man: a vehicle, a comrade who lies hurt, his own weapon. And who binds a wound has
+    /// no hand free.
+    /// </summary>
+    static bool Needed(LXBrain me) => LXHealth.Busy || !LXPlaying.Is<LXOnFoot>() || LXCar.Near(me, out _) || LXHealth.UseIsForAlly || me.AtFeet
         || LXCarTent.Near(me.Here, LXCarTent.Reach)?.Team == me.Team;
 
     void OpenLoot(LXBrain body)
