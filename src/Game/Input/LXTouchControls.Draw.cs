@@ -11,7 +11,9 @@ public sealed partial class LXTouchControls
         Text = Color.White };
     static Style large = label, small = label, hint = label with { Align = Align.UpperCenter };
 
-    static bool OnGlass => !LXRealism.DeadScreen && !Desktop && Current is not (Mode.Hidden or Mode.Menu) && (!PadInUse || Editing);
+    /// <summary>Not in the frame in which a screen has opened: they would lie over it.</summary>
+    static bool OnGlass => !LXRealism.DeadScreen && !Desktop && Current is not (Mode.Hidden or Mode.Menu) && (!PadInUse || Editing)
+        && DetectMode() == Current;
 
     /// <summary>What fingers find on the glass now, in pixels from the top left: there nothing can be read.</summary>
     internal static IEnumerable<Rect> Taken => !OnGlass ? []

@@ -44,8 +44,8 @@ public sealed class LXBackpack : Component
     /// The use key is for something better than a dead man: a vehicle, a comrade who lies hurt, his own weapon. And who binds a wound has
     /// no hand free.
     /// </summary>
-    static bool Needed(LXBrain me) => LXHealth.Busy || !LXPlaying.Is<LXOnFoot>() || LXCar.Near(me, out _) || LXHealth.UseIsForAlly || me.AtFeet
-        || LXCarTent.Near(me.Here, LXCarTent.Reach)?.Team == me.Team;
+    static bool Needed(LXBrain me) => LXHealth.Busy || !LXPlaying.Is<LXOnFoot>() || LXCar.Near(me, out _) || LXHealth.UseIsForAlly
+        || me.AtFeet || LXCarTent.Near(me.Here, LXCarTent.Reach)?.Team == me.Team;
 
     void OpenLoot(LXBrain body)
     {
@@ -71,7 +71,9 @@ public sealed class LXBackpack : Component
         var width = Gui.ScaleTo(High);
         if (Bag.Open) DrawBackpack(me, width);
         else if (Search.Open && dead) DrawSearch(width);
-        else if (!LXScreens.Take(LXTakes.Eyes) && LXInHand.FreeToTake && !Needed(me) && LXInv.Searchable(me) is { } body)
+        // who aims has something else before his eyes there
+        else if (!LXScreens.Take(LXTakes.Eyes) && LXInHand.FreeToTake && !Needed(me) && !LXBattle.Instance!.OnFoot.Aims
+            && LXInv.Searchable(me) is { } body)
             LXTap.Verbatim(new Rect(width / 2 - 0.2f * High, 0.55f * High, 0.4f * High, 0.075f * High),
                 $"{LXLang.T("SEARCH BODY")} ({LXPcHud.Key(LXActions.Use)})", button, () => OpenLoot(body));
     }
