@@ -269,6 +269,9 @@ public sealed class Fighter(Hands hands, Action<string> told)
     const int MiddleLane = 2;
     const float BeyondFront = 10;
 
+    /// <summary>Metres that he keeps from where he would be killed for standing in it.</summary>
+    const float FromTheirBase = 10;
+
     void Advance(LXBrain me)
     {
         foreach (var action in (ReadOnlySpan<LXKeys.Action>)[LXActions.Fire, LXActions.Aim, LXActions.Crouch]) hands.Hold(action, false);
@@ -285,6 +288,9 @@ public sealed class Fighter(Hands hands, Action<string> told)
         var loud = LXBrain.All.Where(other => Fights(other) && other.Team != me.Team && Time.Now - other.LastShotTime < 10)
             .MinBy(other => Vector3.Distance(other.Here, me.Here));
         var to = loud ? loud!.Here : goal ? goal!.Node.Position : LXFront.Now.FrontPoint(me.Team, MiddleLane, BeyondFront);
+        // who enters their base is killed there
+        if (LXSafeZone.BaseOf(1 - me.Team, out var theirs) && LXBaseGuard.ZoneRadius(1 - me.Team) + FromTheirBase is var near
+            && (to - theirs).Flat.Length() < near) to = theirs + (me.Here - theirs).Flat.Normalised * near;
         // where paths lead; where they don't, straight on, over what lies in his way
         if (Time.Now > nextWay)
         {

@@ -96,9 +96,15 @@ public sealed partial class LXRealism : Component
         var chooses = LXSpawnPick.Showing;
         if (!chooses) Gui.Label(new Rect(0, 454, width, 173), LXLang.T("YOU ARE DEAD"), big, red);
         var killer = Now.Killer;
-        if (killer.At < deadSince - NewsSeconds || (killer.By == By.Nobody && killer.Name == "")) return;
-
         var top = chooses ? LXSpawnPick.Bottom : 626;
+        if (killer.At < deadSince - NewsSeconds || (killer.By == By.Nobody && killer.Name == ""))
+        {
+            // whom no soldier killed was told why he had to die
+            var why = LXBattle.Instance?.Get<LXBattleHud>()?.ToldAt(deadSince, NewsSeconds);
+            Gui.Label(new Rect(0, top, width, 76), why ?? "", line);
+            return;
+        }
+
         Gui.Label(new Rect(0, top, width, 76), killer.By == By.Himself ? LXLang.T("You killed yourself")
             : $"{LXLang.T("Killed by")}  {killer.Name}{(killer.Id != "" ? "   ·   ID " + killer.Id : "")}", line);
         var what = killer.By switch

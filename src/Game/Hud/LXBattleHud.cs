@@ -65,6 +65,9 @@ public sealed partial class LXBattleHud : Component
         LXPcHud.Wake();
     }
 
+    /// <summary>What he was told last, if that was then, give or take some seconds.</summary>
+    internal string ToldAt(double when, double seconds) => Math.Abs(noticeUntil - NewsSeconds - when) <= seconds ? notice : "";
+
     protected override void SwitchedOn() => LXCombat.Hit += OnHit;
     protected override void SwitchedOff() => LXCombat.Hit -= OnHit;
 

@@ -29,7 +29,8 @@ public sealed partial class LXFront
         if (!haveBases) return;
         FindPoints(team);
         var beside = Math.Min(crowd / MenToWiden, Lanes / 2);
-        bots.Sort(static (one, other) => Caution(one).CompareTo(Caution(other)));
+        var points = held.Count + wanted.Count > 0;
+        bots.Sort(points ? byCaution : fightersFirst);
         for (var i = 0; i < bots.Count; i++)
         {
             var bot = bots[i];
@@ -38,13 +39,19 @@ public sealed partial class LXFront
             bot.HasHome = true;
             bot.HasObjective = true;
             bot.Attack = i * 10 < bots.Count * Attackers;
-            if (held.Count + wanted.Count > 0) TakePoint(bot, taste);
+            if (points) TakePoint(bot, taste);
             else TakeLane(bot, team, Lanes / 2 - beside + taste.Of(2 * beside + 1));
         }
     }
 
     /// <summary>Those who have most of it hold.</summary>
     static int Caution(LXBrain bot) => new Taste(~bot.Nature).Of(1 << 20);
+
+    static readonly Comparison<LXBrain> byCaution = static (one, other) => Caution(one).CompareTo(Caution(other));
+
+    /// <summary>Where no point has to be held, who can fight attacks: of a few men, else nobody might.</summary>
+    static readonly Comparison<LXBrain> fightersFirst = static (one, other) =>
+        one.Fighter == other.Fighter ? byCaution(one, other) : one.Fighter ? -1 : 1;
 
     /// <summary>What a side has, from the enemy's end; and what it lacks, from its own.</summary>
     void FindPoints(int team)
