@@ -51,15 +51,6 @@ sealed unsafe class DriverTape
     readonly GL between;
     bool records;
 
-    [UnmanagedCallersOnly]
-    static void Nothing() { }
-
-    /// <summary>Gives the driver all that it needs, from now on, and never has it draw: what is left is the rest of a frame.</summary>
-    public static void DrawNothing() => Window.GL = GL.GetApi(static name =>
-        name.StartsWith("glDraw") && name != "glDrawBuffer" && name != "glDrawBuffers" || name.StartsWith("glMultiDraw")
-        || name is "glClear" or "glBlitFramebuffer" or "glBeginTransformFeedback" or "glEndTransformFeedback"
-            ? (nint)(delegate* unmanaged<void>)&Nothing : SDL3.SDL_GL_GetProcAddress(name));
-
     public DriverTape() => between = GL.GetApi(name => noted.FirstOrDefault(one => one.Name == name) is { Name: not null } call
         ? Hook(name, SDL3.SDL_GL_GetProcAddress(name), call.Numbers)
         : SDL3.SDL_GL_GetProcAddress(name));
