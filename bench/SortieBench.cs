@@ -12,6 +12,8 @@ public sealed class SortieBench : Bench
     const double Long = 12;
     const double Worthwhile = 1.5;
 
+    const int TapeFrames = 10;
+
     // Seconds between two keys, and how long each is held.
     const double KeyEvery = 9;
     const double KeyHeld = 0.1;
@@ -48,6 +50,8 @@ public sealed class SortieBench : Bench
         // what the driver does with the calls, in lumps too, is not ours: it hears nothing
         new DriverTape().Silently(() =>
         {
+            // the tape itself is slow at first
+            for (var i = 0; i < TapeFrames; i++) Engine.RunFrame();
             while (!play.Done) Frame();
         });
         times.Sort();

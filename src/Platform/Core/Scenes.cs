@@ -1,5 +1,6 @@
 using System.Collections;
 using System.Diagnostics;
+using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 
 namespace Lorvex.Platform;
@@ -202,8 +203,38 @@ public static class Scenes
             GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive);
             // a driver would need it for the next picture, and wait for every page
             if (Engine.Headless) NativeHeap.Trim();
+            else TakeRoom();
             allocated = GC.GetTotalAllocatedBytes();
         });
+    }
+
+    // What comes to life in a battle's first minutes and stays, in bytes, and pieces of it.
+    const int Newcomers = 24 << 20;
+    const int Newcomer = 8 << 10;
+
+    /// <summary>
+    /// A battle's first collections move much to where it stays. If the system had to give them that room in a fight, page by page, one
+    /// would feel it: so it is taken now, and left empty.
+    /// </summary>
+    static void TakeRoom()
+    {
+        Fill();
+        GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: true, compacting: false);
+
+        [MethodImpl(MethodImplOptions.NoInlining)]
+        static void Fill()
+        {
+            var pieces = new byte[Newcomers / Newcomer][];
+            foreach (ref var piece in pieces.AsSpan())
+            {
+                piece = new byte[Newcomer];
+                piece.AsSpan().Fill(1);
+            }
+            // what outlives two collections is there to stay
+            GC.Collect(1);
+            GC.Collect(1);
+            GC.KeepAlive(pieces);
+        }
     }
 
     /// <summary>Bytes after which a battle is tidied up. Half of them live on; to move those takes as long as a frame can spare.</summary>

@@ -134,10 +134,10 @@ sealed partial class Look
     bool Comes()
     {
         asked = Time.FrameCount;
+        var among = Fabrics.Shares(this);
         if (coming == null)
         {
-            var among = Fabrics.Shares(this);
-            if (!Array.Exists(TextureList, picture => picture is { Read: true } && (among ? !picture.Piled : picture.Waits))) return true;
+            if (!Array.Exists(TextureList, IsMissing)) return true;
             coming = Arrivals.TakesOver(this)?.coming;
             if (coming == null && !Arrivals.Begins(this)) return false;
             coming ??= Task.Run(() =>
@@ -148,7 +148,10 @@ sealed partial class Look
         }
         if (!coming.IsCompleted || !Arrivals.Takes(this)) return false;
         coming = null;
-        return true;
+        // who shows one of them as well may have given it up meanwhile: then it comes once more
+        return !Array.Exists(TextureList, picture => IsMissing(picture) && !picture!.IsReady);
+
+        bool IsMissing(Texture? picture) => picture is { Read: true } && (among ? !picture.Piled : picture.Waits);
     }
 
     /// <summary>Nobody wants to see it any more: then its pictures needn't be kept ready.</summary>

@@ -75,7 +75,9 @@ static class Spare<T> where T : unmanaged
                 Held(list) -= Bytes(list);
                 return list;
             }
-        return GC.AllocateUninitializedArray<T>((long)Unsafe.SizeOf<T>() << size > Longest ? count : 1 << size);
+        var bytes = (long)Unsafe.SizeOf<T>() << size;
+        // megabytes that move whenever the runtime tidies up would stop a fight for longer than all else there
+        return GC.AllocateUninitializedArray<T>(bytes > Longest ? count : 1 << size, pinned: bytes >= Long);
     }
 
     /// <summary>Nobody may look at it any more.</summary>

@@ -166,6 +166,9 @@ public partial class Texture : Asset
 
     Shipment? ready;
 
+    /// <summary>To be sent at once.</summary>
+    internal bool IsReady => ready != null;
+
     Shipment Ship(bool packed, bool among)
     {
         var version = Version;
