@@ -50,6 +50,8 @@ public sealed class Fighter(Hands hands, Action<string> told)
             hurt = Time.Now;
             liesSince = -1;
             Lives++;
+            task = Routines.Run(LookAround());
+            return;
         }
         var wounds = LXHealth.Of(me);
         if (wounds.LastHit > hurt)
@@ -119,10 +121,17 @@ public sealed class Fighter(Hands hands, Action<string> told)
         hands.Hold(LXActions.GiveUp, false);
     }
 
+    static IEnumerator LookAround()
+    {
+        yield return Wait.Seconds(0.5);
+    }
+
     /// <summary>As near to the front as he may.</summary>
     IEnumerator Deploy()
     {
         nextChoice = Time.Now + 10;
+        // he reads first
+        yield return Wait.Seconds(0.5);
         LXSafeZone.BaseOf(LXNet.Me is { Team: 1 } ? 0 : 1, out var theirs);
         var place = LXBasePoint.All.Where(static point => !point.HomeBase).OrderBy(point => Vector3.Distance(point.Node.Position, theirs))
             .Select(static point => $"POINT {point.Label}").FirstOrDefault(static point => LXTap.Find(point).Count > 0, "MAIN BASE");
@@ -134,11 +143,19 @@ public sealed class Fighter(Hands hands, Action<string> told)
     {
         if (wounds.Treating) return null;
         if (wounds.Wounded && me.Bandages > 0) return Bandage(me, wounds);
+        if (NeedsRounds(me) && LXBaseCrate.Near(me.Team, me.Here, LXBaseCrate.Reach))
+        {
+            Did("takes magazines");
+            return hands.Tap(LXActions.Use);
+        }
         // a rifle begins with single shots
         if (me.SemiAuto && me.Primary is { Def.Auto: true }) return hands.Tap(LXActions.FireMode);
         if (Time.Now > nextSearch && LXTap.Find($"SEARCH BODY ({LXPcHud.Key(LXActions.Use)})").Count > 0) return Search();
         return Time.Now > nextMap ? ReadMap() : null;
     }
+
+    /// <summary>His pouches are empty.</summary>
+    static bool NeedsRounds(LXBrain me) => me.SpareRounds == 0 && me.Ammo < me.Magazine / 2;
 
     IEnumerator Bandage(LXBrain me, LXHealth.State wounds)
     {
@@ -163,9 +180,11 @@ public sealed class Fighter(Hands hands, Action<string> told)
         yield return hands.Tap(LXActions.Use);
         yield return Wait.Seconds(0.5);
         Did(LXBackpack.Search.Open ? "searches" : "can't search");
-        yield return Choose("GRENADES");
-        yield return Wait.Seconds(0.3);
-        yield return Choose("CLOSE");
+        foreach (var want in (string[])["MAGAZINES (refill)", "GRENADES", "FIRST AID", "CLOSE"])
+        {
+            yield return Choose(want);
+            yield return Wait.Seconds(0.3);
+        }
     }
 
     IEnumerator ReadMap()
@@ -275,7 +294,7 @@ public sealed class Fighter(Hands hands, Action<string> told)
     void Advance(LXBrain me)
     {
         foreach (var action in (ReadOnlySpan<LXKeys.Action>)[LXActions.Fire, LXActions.Aim, LXActions.Crouch]) hands.Hold(action, false);
-        if (me.Ammo < me.Magazine / 2 && !me.Reloading)
+        if (me.Ammo < me.Magazine / 2 && !me.Reloading && !NeedsRounds(me))
         {
             Did("reloads");
             Excites(3);
@@ -287,7 +306,8 @@ public sealed class Fighter(Hands hands, Action<string> told)
         // he goes where it is loud
         var loud = LXBrain.All.Where(other => Fights(other) && other.Team != me.Team && Time.Now - other.LastShotTime < 10)
             .MinBy(other => Vector3.Distance(other.Here, me.Here));
-        var to = loud ? loud!.Here : goal ? goal!.Node.Position : LXFront.Now.FrontPoint(me.Team, MiddleLane, BeyondFront);
+        var to = NeedsRounds(me) ? LXBaseCrate.At[me.Team] : loud ? loud!.Here : goal ? goal!.Node.Position
+            : LXFront.Now.FrontPoint(me.Team, MiddleLane, BeyondFront);
         // who enters their base is killed there
         if (LXSafeZone.BaseOf(1 - me.Team, out var theirs) && LXBaseGuard.ZoneRadius(1 - me.Team) + FromTheirBase is var near
             && (to - theirs).Flat.Length() < near) to = theirs + (me.Here - theirs).Flat.Normalised * near;

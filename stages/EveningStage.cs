@@ -4,8 +4,8 @@ namespace Lorvex.Stages;
 
 /// <summary>
 /// A whole evening on a gamepad alone, and then one by fingers alone: a rifle is bought at home, a shirt put on, a battle begun, a vehicle
-/// driven and a drone flown there, and it ends at home again. <c>-lxfingers</c>: only the second one. <c>-lxround</c>: somebody who plays for
-/// the first time fights a whole round instead (-map name, -lxbots a side, -lxfilm seconds between pictures).
+/// driven and a drone flown there, and it ends at home again. <c>-lxfingers</c>: only the second one.
+/// <c>-lxround</c>: somebody who plays for the first time fights a whole round instead (-map name, -frontline, -lxbots a side, -lxfilm seconds between pictures).
 /// </summary>
 [Long]
 public sealed class EveningStage : ByHandStage
@@ -157,6 +157,7 @@ public sealed class EveningStage : ByHandStage
         yield return Wait.Until(static () => LXMultiplayer.Showing == "Offline" && !LXLoader.Busy);
         yield return Wait.Seconds(0.5);
         if (Switches.Text("-map") is { } map) yield return Choose(map.ToUpperInvariant());
+        if (Switches.Has("-frontline")) yield return Choose("FRONTLINE");
         for (var bots = Switches.Number("-lxbots", 5); bots > 5; bots -= 5) yield return Choose("+5");
         yield return Picture(Name("4-offline"));
         yield return Choose("START THE BATTLE");

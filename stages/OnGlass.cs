@@ -2,7 +2,9 @@ using System.Collections;
 
 namespace Lorvex.Stages;
 
-/// <summary>Nothing but his thumbs on a telephone: the left one walks and shoots, the right one looks around and has the other buttons.</summary>
+/// <summary>
+/// Nothing but his thumbs on a telephone: the left one walks and shoots, the right one looks around and has the other buttons.
+/// </summary>
 sealed class OnGlass : Thumbs
 {
     /// <summary>So far does the right one pull before it comes back, of the screen's width.</summary>
