@@ -53,7 +53,7 @@ public sealed class Fighter(Hands hands, Action<string> told)
             task = Routines.Run(LookAround());
             return;
         }
-        var wounds = LXHealth.Of(me);
+        var wounds = LXHealth.Mine;
         if (wounds.LastHit > hurt)
         {
             hurt = wounds.LastHit;
@@ -203,7 +203,7 @@ public sealed class Fighter(Hands hands, Action<string> told)
     static Vector3 Chest(LXBrain other) => other.Body.Skeleton.Chest.Rigid.Position;
 
     /// <summary>Whoever stands in his base can't be hurt.</summary>
-    static bool Fights(LXBrain other) => other && other.Alive && !LXHealth.Of(other).Down && !LXSafeZone.InOwnBase(other);
+    static bool Fights(LXBrain other) => other && other.Alive && !LXHealth.IsDown(other) && !LXSafeZone.InOwnBase(other);
 
     static LXBrain? Seen(LXBrain me)
     {
@@ -278,7 +278,9 @@ public sealed class Fighter(Hands hands, Action<string> told)
 
     readonly Vector3[] corners = new Vector3[64];
     int count, reached;
-    double nextWay;
+    double nextWay, nextStep, asideUntil;
+    Vector3 stepped;
+    float aside;
 
     // Seconds after which he looks for the way anew, and metres from a corner at which he turns: sooner, a door frame stops him.
     const float LooksForWay = 4;
@@ -323,6 +325,18 @@ public sealed class Fighter(Hands hands, Action<string> told)
         var next = (reached < count ? corners[reached] : to) - me.Here;
         // he looks around while he walks, and before him in a door
         var wander = next.Flat.Length() > 6 ? 14 * MathF.Sin((float)Time.Now * 0.9f) : 0;
+        // a guest's machine knows no paths: he tries beside what he can't get over
+        if (Time.Now > nextStep)
+        {
+            nextStep = Time.Now + 2;
+            if (count == 0 && Vector3.Distance(me.Here, stepped) < 1)
+            {
+                aside = Rand.Range(50f, 130f) * (Rand.Range(0, 2) * 2 - 1);
+                asideUntil = Time.Now + Rand.Range(1.5f, 5f);
+            }
+            stepped = me.Here;
+        }
+        if (Time.Now < asideUntil) wander = aside;
         var ahead = me.Here + Rotations.Euler(0, wander, 0) * next.Flat.Normalised * 20;
         var off = hands.Turn(ahead with { Y = Camera.Main!.Node.Position.Y - 0.5f }, 4);
         hands.Walk(off < 60 ? Vector2.UnitY : default);

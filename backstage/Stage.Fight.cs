@@ -18,18 +18,18 @@ public abstract partial class Stage
     /// <summary>For so long, or until the round has ended and the next one begun.</summary>
     protected IEnumerator FightRound(Fighter fighter, double seconds = double.MaxValue)
     {
-        var round = LXFrontGame.Instance;
+        var battle = LXBattle.Instance!;
         var until = Time.Now + seconds;
         yield return Fight(fighter, () => LXEndScreen.Open || Time.Now >= until);
         Result = $"{fighter.Deeds}; {LXNet.MySoldier?.Kills ?? 0} killed";
         if (!LXEndScreen.Open) yield break;
 
-        Result = $"{LXScenes.CurrentMap}: {LXFactions.TeamNames[round!.Winner]} {round.EndReason} ({round.Tickets[0]}:{round.Tickets[1]}) "
-            + $"after {LXBattle.Instance!.BattleTime / 60:0.0} minutes; {Result}";
+        Result = $"{LXScenes.CurrentMap}: {battle.Kills.Last(static line => line.IsEvent).Text} ({LXHudTop.Tickets(0)}:{LXHudTop.Tickets(1)}) "
+            + $"after {battle.BattleTime / 60:0.0} minutes; {Result}";
         Console.WriteLine(Result);
         yield return Wait.Seconds(1);
         yield return Picture($"{film:0000}-end");
-        yield return Wait.Until(() => LXFrontGame.Active && LXFrontGame.Instance != round && Me is { Alive: true } && !LXLoader.Busy);
+        yield return Wait.Until(() => LXBattle.Instance != battle && !LXScene.Bunker && Me is { Alive: true } && !LXLoader.Busy);
         yield return Wait.Seconds(1);
         yield return Picture($"{film:0000}-next");
         Check(!LXEndScreen.Open, "the end lies over the next round");

@@ -6,7 +6,8 @@ namespace Lorvex.Stages;
 /// <summary>
 /// Marko leads, Olena, Borys and Taras are his friends, each a program of its own: they come into his bunker, follow him onto a server, to
 /// his side, into his squad and into the battle. Borys leaves on purpose, and isn't called back, also when the web service begins anew;
-/// Olena, whose line breaks, is. Then she plays in a battle that Marko hosts from his menu, in his squad.
+/// Olena, whose line breaks, is. Then she plays in a battle that Marko hosts from his menu, in his squad. <c>-lxround</c>: they fight a
+/// whole round instead, and bring home what they earn (-lxfilm seconds between his pictures).
 /// </summary>
 [Long]
 public sealed class GroupStage : PlayersStage
@@ -43,11 +44,52 @@ public sealed class GroupStage : PlayersStage
 
     static bool Plays(string name) => LXNet.Players.Exists(player => player.Name == name);
 
+    static bool WholeRound => Switches.Has("-lxround");
+
+    /// <summary>What he owns and has done, as his own game says it.</summary>
+    static IEnumerator Profile(CommandedPlayer friend, Action<string> told)
+    {
+        var before = friend.Said.Count(static line => line.StartsWith("profile "));
+        friend.Do("profile");
+        yield return Wait.Until(() => friend.Said.Count(static line => line.StartsWith("profile ")) > before);
+        told(friend.Answer("profile")!);
+    }
+
+    IEnumerator PlayRound(WebSite site, CommandedPlayer olena, params CommandedPlayer[] others)
+    {
+        CommandedPlayer[] friends = [olena, .. others];
+        foreach (var friend in friends) friend.Do("face");
+        foreach (var friend in friends) friend.Do("fight");
+        yield return FightRound(NewFighter(new KeysAndMouse()));
+        var ends = friends.Select(static friend => friend.Said.FirstOrDefault(static line => line.Contains(" wins the war!"))).Distinct();
+        Check(ends.ToArray() is [{ } end] && Result.Contains(end.Split(' ')[1] + " wins"), $"they don't read the same end: {string.Join(", ", ends)}");
+        Check(LXNet.Players.Count == 4 && LXNet.Players.TrueForAll(static player => player.Team == LXNet.Me!.Team
+            && player.SquadNo == LXNet.Me.SquadNo), "in the next round they aren't in one squad any more");
+
+        // home; and what they have earned is still theirs when the game starts anew
+        foreach (var friend in friends) friend.Do("rest");
+        LXScenes.ToMenu();
+        yield return Wait.Until(static () => LXScene.Bunker && Me is { Alive: true } && !LXLoader.Busy);
+        foreach (var friend in friends)
+        {
+            friend.Do("menu");
+            yield return Is(friend, "in a friend's bunker");
+            yield return Profile(friend, told => Result += "; " + told);
+        }
+        var earned = olena.Answer("profile");
+        olena.Do("quit");
+        yield return Wait.Until(static () => !Plays("Olena"));
+        using var again = Begin("olena", seen: true, site.Switches);
+        yield return Is(again, "in a friend's bunker");
+        yield return Profile(again, told => Check(told == earned, $"she had {earned}, and has {told}"));
+        Result += $"; he: {LXBravo.Balance} {LXBravo.Symbol}, {Prefs.GetInt("lx.kills")} killed";
+    }
+
     public override IEnumerator Play()
     {
         using var site = BeginMarko();
         using var server = Begin("server");
-        server.Do("serve 11");
+        server.Do(WholeRound ? "serve 88" : "serve 11");
         using var olena = Begin("olena", seen: true, site.Switches);
         using var borys = Begin("borys", seen: true, site.Switches);
         using var late = Begin("taras", seen: true, site.Switches);
@@ -118,6 +160,12 @@ public sealed class GroupStage : PlayersStage
         olena.Do("face Marko");
         yield return Wait.Real(1);
         yield return Both("5-in-the-battle", olena);
+        if (WholeRound)
+        {
+            LXOverrides.Now.TestLookAt = null;
+            yield return PlayRound(site, olena, borys, taras);
+            yield break;
+        }
 
         // he has had enough for today
         borys.Do("menu");

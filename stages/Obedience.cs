@@ -28,6 +28,7 @@ sealed class Obedience : Component
             if (line.Split(' ') is [var word, .. var more] && commands.TryGetValue(word, out var obey)) obey(more);
         LXOverrides.Now.TestLookAt = faced == null ? null
             : LXBrain.All.Find(soldier => soldier.Name == faced)?.Body.Skeleton.Chest.Node.Position;
+        if (LXNet.InBattle && !LXLoader.Busy && !LXEndScreen.Open) fighter?.Frame();
         // he plays without an account, unless he wants one
         if (LXAccount.Asking != asked && (asked = !asked) && !wantsAccount) Inject.Tap(Key.Escape);
         var before = fights;
@@ -47,6 +48,9 @@ sealed class Obedience : Component
 
     /// <summary>Whom he looks at; nobody in particular without a name.</summary>
     static string? faced;
+
+    /// <summary>He fights by himself.</summary>
+    static Fighter? fighter;
 
     /// <summary>Since he was last asked.</summary>
     static LinkNotes notes = new();
@@ -91,6 +95,12 @@ sealed class Obedience : Component
         ["hold"] = static words => Inject.Hold(Enum.Parse<Key>(words[0]), true),
         ["release"] = static words => Inject.Hold(Enum.Parse<Key>(words[0]), false),
         ["face"] = static words => faced = words.FirstOrDefault(),
+        ["fight"] = static _ => fighter = new(new KeysAndMouse(), static _ => { }),
+        ["rest"] = static _ =>
+        {
+            fighter?.Rest();
+            fighter = null;
+        },
         ["sign"] = static words => LXEmote.Play(Enum.Parse<LXEmote.Kind>(words[0])),
         // at the flag of a bunker, his own or a friend's
         ["change"] = static words => LXBunker.Refit(int.Parse(words[0])),

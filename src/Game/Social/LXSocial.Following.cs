@@ -64,7 +64,10 @@ public sealed partial class LXSocial
         }
     }
 
-    public static bool LeaderBunkerOpen => InParty && !Party.MeLeader && Party.Go?.Port == LXNet.RelayPort;
+    /// <summary>Where he was when he switched off his machine he isn't any more, and his door is shut.</summary>
+    static bool LeaderOnline => Members.Any(static member => member.Pid == Party.Leader && member.Online);
+
+    public static bool LeaderBunkerOpen => InParty && !Party.MeLeader && Party.Go?.Port == LXNet.RelayPort && LeaderOnline;
 
     void Follow()
     {
@@ -76,6 +79,7 @@ public sealed partial class LXSocial
         }
         if (Time.Unscaled < nextFollow) return;
         nextFollow = Time.Unscaled + FollowSeconds;
+        if (!LeaderOnline && !LXNet.InFriendBunker) return;
         if (go.Port == LXNet.RelayPort) FollowHome(go);
         else if (LXNet.IsClient && LXNet.Session.JoinedPort == go.Port) FollowWithin(go);
         else if (go.T != followed) FollowTo(go);
