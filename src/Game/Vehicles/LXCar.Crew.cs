@@ -88,7 +88,7 @@ public sealed partial class LXCar
     public void GetOut(LXBrain soldier) => GetOut(SeatOf(soldier));
 
     // Who falls out does so as he sat, head first: metres from the ground to his hips, and degrees.
-    static readonly Vector3 Slumped = new(0, 0.6f, 0);
+    static readonly Vector3 Slumped = new(0, 0.55f, 0);
     const float SlumpsForward = 60;
 
     /// <summary>Puts who sits there beside the vehicle.</summary>
