@@ -28,7 +28,7 @@ sealed unsafe class DriverTape
         ("glUseProgram", 1), ("glBindVertexArray", 1), ("glActiveTexture", 1), ("glEnable", 1), ("glDisable", 1), ("glFrontFace", 1),
         ("glDepthFunc", 1), ("glDepthMask", 1), ("glClear", 1),
         ("glBindTexture", 2), ("glBindBuffer", 2), ("glBindFramebuffer", 2), ("glUniform1i", 2), ("glBeginTransformFeedback", 1),
-        ("glEndTransformFeedback", 0),
+        ("glEndTransformFeedback", 0), ("glBeginQuery", 2), ("glEndQuery", 1),
         ("glBindBufferBase", 3), ("glTexBuffer", 3), ("glDrawArrays", 3), ("glViewport", 4), ("glScissor", 4),
         ("glBlendFuncSeparate", 4), ("glBufferData", 4), ("glBufferSubData", 4),
         ("glBindBufferRange", 5), ("glMultiDrawElementsIndirect", 5), ("glTexSubImage2D", 9), ("glBlitFramebuffer", 10),
