@@ -40,6 +40,7 @@ static unsafe class SunShadow
         var forward = camera.Node.Forward;
         var sunTurn = sun.Node.Rotation;
         var cascades = Quality.Cascades;
+        Span<Vector4> shows = stackalloc Vector4[3];
         // a software driver compiles every shader anew when it becomes a power of two, or is none any more: that would take seconds
         var wanted = Pictures.Rough ? Quality.ShadowSize / 2 : Quality.ShadowSize;
         Make(wanted - (int.IsPow2(wanted) ? 16 : 0), cascades);
@@ -87,7 +88,9 @@ static unsafe class SunShadow
             var detail = i == 0 ? NearDetail : FarDetail;
             view.Least = camera.Orthographic ? 0 : Renderer.LeastShadow * detail / NearDetail;
             view.Pixel = texel;
-            view.Begin(eye, worldToClip, camera.Layers, forShadow: true, zoom, camera.Detail * Quality.Detail * detail);
+            if (camera.Orthographic) shows.Fill(Everywhere);
+            else Enclose(shows, camera, tall * aspect, start / MathF.Sqrt(1 + corner * corner), end, sun.Node.Forward);
+            view.Begin(eye, worldToClip, camera.Layers, forShadow: true, zoom, camera.Detail * Quality.Detail * detail, shows: shows);
             Counters.Own(true);
             Visible.AddTo(view);
             Counters.Own(false);
@@ -106,6 +109,28 @@ static unsafe class SunShadow
         Cascades = cascades;
         gl.ActiveTexture(TextureUnit.Texture0 + ShaderProgram.ShadowUnit);
         gl.BindTexture(TextureTarget.Texture2DArray, texture);
+    }
+
+    /// <summary>No plane: all lies before it.</summary>
+    static readonly Vector4 Everywhere = new(0, 0, 0, 1);
+
+    /// <summary>Metres beside the picture: smoke reaches into it from there, and has the light of its middle.</summary>
+    const float Beside = 8;
+
+    /// <summary>
+    /// The ball reaches far beyond what is seen of a stretch. Whatever is behind one of its sides throws no shadow into it, unless the light
+    /// leads there.
+    /// </summary>
+    static void Enclose(Span<Vector4> planes, Camera camera, float wide, float start, float end, Vector3 light)
+    {
+        var eye = camera.Node.Position;
+        var (right, forward) = (camera.Node.Right, camera.Node.Forward);
+        planes[0] = Before((forward * wide + right).Normalised, 0);
+        planes[1] = Before((forward * wide - right).Normalised, 0);
+        planes[2] = Vector3.Dot(forward, light) <= 0 ? Before(forward, start) : Before(-forward, -end);
+
+        Vector4 Before(Vector3 inward, float from) => Vector3.Dot(inward, light) > 0 ? Everywhere
+            : new Vector4(inward, Beside - from - Vector3.Dot(inward, eye));
     }
 
     static void Make(int wanted, int cascades)

@@ -28,7 +28,7 @@ public sealed partial class View
     /// <summary>Share of the picture's height under which a thing may lose detail for the first time.</summary>
     const float RoughBelow = 0.2f;
 
-    readonly Vector4[] planes = new Vector4[6];
+    readonly Vector4[] planes = new Vector4[8];
     Item[] items = new Item[1024];
     ulong[] keys = new ulong[1024];
     int[] order = new int[1024];
@@ -103,8 +103,9 @@ public sealed partial class View
     /// <summary>Says what everything looks like, in place of the materials' own shaders.</summary>
     public Shader? Replacement { get; private set; }
 
+    /// <param name="shows">For a shadow: three planes behind which nothing throws one that is seen.</param>
     internal void Begin(Vector3 eye, in Matrix4x4 worldToClip, uint layers, bool forShadow, float zoom, float detail,
-        Shader? replacement = null)
+        Shader? replacement = null, ReadOnlySpan<Vector4> shows = default)
     {
         Eye = eye;
         WorldToClip = worldToClip;
@@ -124,23 +125,25 @@ public sealed partial class View
         planes[1] = w - x;
         planes[2] = w + y;
         planes[3] = w - y;
-        // what stands between the sun and the picture throws a shadow into it
-        planes[4] = forShadow ? new Vector4(0, 0, 0, 1) : w - z;
+        planes[4] = w - z;
         planes[5] = Gpu.ReversedDepth ? z : w + z;
         if (Farthest > 0) planes[Gpu.ReversedDepth ? 5 : 4] = new Vector4(0, 0, 0, Farthest) - w;
+        planes[6] = planes[7] = planes[5];
+        // what stands between the sun and the picture throws a shadow into it
+        if (forShadow) (planes[4], planes[6], planes[7]) = (shows[0], shows[1], shows[2]);
         planesX = OfPlanes(static plane => plane.X);
         planesY = OfPlanes(static plane => plane.Y);
         planesZ = OfPlanes(static plane => plane.Z);
         planesW = OfPlanes(static plane => plane.W);
     }
 
-    /// <summary>The same number of all planes, side by side; the last one stands there three times.</summary>
+    /// <summary>The same number of all planes, side by side.</summary>
     Vector256<float> planesX, planesY, planesZ, planesW;
 
     Vector256<float> OfPlanes(Func<Vector4, float> number)
     {
         Span<float> all = stackalloc float[Vector256<float>.Count];
-        for (var i = 0; i < all.Length; i++) all[i] = number(planes[Math.Min(i, planes.Length - 1)]);
+        for (var i = 0; i < all.Length; i++) all[i] = number(planes[i]);
         return Vector256.Create<float>(all);
     }
 
