@@ -59,6 +59,10 @@ public static partial class Physics
         return new Cast(from, direction, length, layers, also, fits, new Span<Hit>(ref hit)).Run() > 0;
     }
 
+    /// <summary>Is this on a ray?</summary>
+    public static bool Blocked(Collider by, Vector3 from, Vector3 direction, float length) =>
+        by.Meet(from, direction.Normalised, length, Also.Nothing, out var hit) && hit.Distance <= length;
+
     /// <summary>
     /// Is one of these on a ray? For dozens of short looks from one place, around which <see cref="FindStanding"/> has looked once.
     /// </summary>

@@ -169,11 +169,12 @@ public sealed partial class Eyes(LXBrain self) : Faculty(self)
     bool CanSee(Vector3 eye, LXBrain other, out int part)
     {
         var body = other.Body.Skeleton;
+        var between = (Collider?)null;
         part = Clear(body.Chest) ? 1 : Clear(body.Head) ? 0 : 2;
         return part != 2 || Clear(body.Pelvis);
 
         // smoke lies low: a head may show above it
-        bool Clear(LXBone shown) => !LXSmoke.Blocks(eye, shown.Rigid.Position) && Visible(eye, shown.Rigid.Position)
+        bool Clear(LXBone shown) => !LXSmoke.Blocks(eye, shown.Rigid.Position) && Visible(eye, shown.Rigid.Position, ref between)
             && !SomebodyBetween(eye, shown.Rigid.Position, other);
     }
 
@@ -185,13 +186,25 @@ public sealed partial class Eyes(LXBrain self) : Faculty(self)
     /// <summary>Nothing that stands for good lies between. Who sits in a car is seen.</summary>
     internal static bool Visible(Vector3 eye, Vector3 point)
     {
+        var between = (Collider?)null;
+        return Visible(eye, point, ref between);
+    }
+
+    /// <param name="between">What hid his chest mostly hides his head as well: it is asked first.</param>
+    static bool Visible(Vector3 eye, Vector3 point, ref Collider? between)
+    {
         var way = point - eye;
         var left = way.Length();
         if (left < 0.01f) return true;
+        if (between && Physics.Blocked(between!, eye, way, left)) return false;
         for (var things = 0; things < 4; things++)
         {
             if (!Physics.Ray(eye, way, left, out var hit, LXLayers.Ground)) return true;
-            if (hit.Body == null) return false;
+            if (hit.Body == null)
+            {
+                between = hit.Collider;
+                return false;
+            }
             const float past = 0.05f;
             eye = hit.Point + way.Normalised * past;
             left -= hit.Distance + past;
