@@ -42,6 +42,9 @@ sealed partial class BoxTree
 
     public int Count { get; private set; }
 
+    /// <summary>Grows with all that comes, goes or moves in it.</summary>
+    public int Age { get; private set; }
+
     public BoxTree() { }
 
     /// <summary>With room to <see cref="Copy"/> one of so many items.</summary>
@@ -63,6 +66,7 @@ sealed partial class BoxTree
     {
         if (item >= leaves.Length) Grow(item);
         changes++;
+        Age++;
         if (Count++ == 0)
         {
             Set(0, item, box);
@@ -102,6 +106,7 @@ sealed partial class BoxTree
         }
         if (item >= leaves.Length) Grow(item);
         Count++;
+        Age++;
         Set(NewPair(0), item, box);
     }
 
@@ -119,6 +124,7 @@ sealed partial class BoxTree
         parents = other.parents;
         used = other.used;
         Count = other.Count;
+        Age++;
         changes = other.changes;
         orderly = other.orderly;
         freePairs.Clear();
@@ -147,6 +153,7 @@ sealed partial class BoxTree
         var leaf = leaves[item];
         leaves[item] = -1;
         changes++;
+        Age++;
         if (--Count == 0) return;
 
         // the brother takes the parent's place
@@ -162,6 +169,7 @@ sealed partial class BoxTree
     {
         var leaf = leaves[item];
         (nodes[leaf].Min, nodes[leaf].Max) = (box.Min, box.Max);
+        Age++;
         Refit(leaf);
     }
 
@@ -174,6 +182,7 @@ sealed partial class BoxTree
 
     public void Tighten()
     {
+        Age++;
         if (!orderly)
         {
             Rebuild();

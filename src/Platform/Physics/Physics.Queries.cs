@@ -242,6 +242,12 @@ public static partial class Physics
             }
             var line = new BoxRay(first, direction);
             var then = moment;
+            if (then == null && vicinity is { } near && near.Knows(first, first + direction * length, grow, layers, out var few))
+            {
+                foreach (ref readonly var one in few)
+                    if (line.Enter(one.Around.Min - grow, one.Around.Max + grow, length) < float.MaxValue) Try(one.What);
+                return count;
+            }
             var all = then?.Colliders ?? colliders;
             Search(then?.Standing ?? standing, all, line, grow);
             Search(then?.Moving ?? moving, all, line, grow);

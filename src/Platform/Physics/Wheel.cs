@@ -90,6 +90,9 @@ public sealed class Wheel : Component
 
     protected override void SwitchedOff() => Physics.Remove(this);
 
+    /// <summary>What it may touch, wherever it is turned.</summary>
+    internal Bounds Reach => new Bounds(Node.Position, Node.Position).Grown(Radius * 2 + Travel);
+
     /// <summary>Once a step: what is below?</summary>
     internal void Feel(uint layers, Predicate<Hit> fits)
     {
@@ -102,7 +105,7 @@ public sealed class Wheel : Component
         OnGround = Physics.Ray(Node.Position + up * Radius, -up, Radius * 2 + Travel, out var hit, layers, Also.Nothing, fits);
         Ground = hit;
         var lowest = OnGround ? hit.Distance - Radius * 2 : Travel;
-        for (var side = -1; side <= 1; side += 2) Reach(side * Rim, up, ref lowest, layers, fits);
+        for (var side = -1; side <= 1; side += 2) Feel(side * Rim, up, ref lowest, layers, fits);
         if (!OnGround) hanging = Travel;
     }
 
@@ -111,7 +114,7 @@ public sealed class Wheel : Component
     /// </summary>
     const float Rim = 0.7f;
 
-    void Reach(float beside, Vector3 up, ref float lowest, uint layers, Predicate<Hit> fits)
+    void Feel(float beside, Vector3 up, ref float lowest, uint layers, Predicate<Hit> fits)
     {
         var forward = Node.Forward * (beside * Radius);
         var below = MathF.Sqrt(1 - beside * beside) * Radius;
@@ -265,6 +268,9 @@ public static partial class Physics
             feeling = body;
             var layers = CollidesWith(body.Node.Layer);
             body.WheelsDown = 0;
+            var around = Bounds.None;
+            foreach (var wheel in CollectionsMarshal.AsSpan(body.Wheels)) around.Add(wheel.Reach);
+            using var vicinity = LookAround(around, layers);
             foreach (var wheel in CollectionsMarshal.AsSpan(body.Wheels))
             {
                 wheel.Feel(layers, isGround);

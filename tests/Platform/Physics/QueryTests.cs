@@ -77,6 +77,41 @@ public class QueryTests : InWorld
     }
 
     [Fact]
+    public void WhoLooksAroundMeetsWhatOthersMeet()
+    {
+        var random = new Random(5);
+        Vector3 Somewhere(float reach) => (new Vector3(random.NextSingle(), random.NextSingle(), random.NextSingle()) * 2 - Vector3.One) * reach;
+        var boxes = Enumerable.Range(0, 200).Select(_ => Make<BoxCollider>(Somewhere(5))).ToList();
+        foreach (var layered in boxes.Take(60)) layered.Node.Layer = 3;
+        var met = 0;
+        for (var round = 0; round < 40; round++)
+        {
+            // some ways lead out of it, and some ask for more than it knows
+            var ways = Enumerable.Range(0, 10).Select(_ => (From: Somewhere(3), Way: Somewhere(1), Length: random.NextSingle() * 4,
+                Layers: random.Next(4) == 0 ? Physics.AllLayers : ~(1u << 3))).ToList();
+            Hit Meet((Vector3 From, Vector3 Way, float Length, uint Layers) way, bool ball)
+            {
+                _ = ball ? Physics.Sphere(way.From, 0.2f, way.Way, way.Length, out var touched, way.Layers)
+                    : Physics.Ray(way.From, way.Way, way.Length, out touched, way.Layers);
+                return touched;
+            }
+            var expected = ways.ConvertAll(way => (Meet(way, false), Meet(way, true)));
+            met += expected.Count(static hits => hits.Item1.Collider);
+            using (Physics.LookAround(Bounds.Around(Vector3.Zero, new Vector3(8)), ~(1u << 3)))
+            {
+                Assert.Equal(expected, ways.ConvertAll(way => (Meet(way, false), Meet(way, true))));
+                // what comes, goes or moves meanwhile is seen as well
+                boxes[0].Node.DestroyNow();
+                boxes[0] = Make<BoxCollider>(ways[0].From + ways[0].Way.Normalised * 2);
+                boxes[90].Node.Position = Somewhere(4);
+                expected = ways.ConvertAll(way => (Meet(way, false), Meet(way, true)));
+            }
+            Assert.Equal(ways.ConvertAll(way => (Meet(way, false), Meet(way, true))), expected);
+        }
+        Assert.InRange(met, 40, 360);
+    }
+
+    [Fact]
     public void TheSecondWallOfAOneMeshHouseStopsARay()
     {
         var house = Make<MeshCollider>(Vector3.Zero);

@@ -69,6 +69,8 @@ public sealed partial class LXSoldierBody
         if (Pain.Ducks) Steering.Duck(0.9f, 9 * dt);
         if (Arms.PickingUp) Arms.BendDown(dt);
 
+        // his soles feel for the ground a dozen times
+        using var vicinity = Physics.LookAround(new Bounds(Footing.Root, Footing.Root + 2 * Vector3.UnitY).Grown(1.2f), LXAnimMove.Mask);
         if (!Leap.Step()) Footing.Move(dt);
         // not if he fell off the world just now
         if (Animated) AnimPose(dt);
