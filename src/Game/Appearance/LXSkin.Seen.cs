@@ -20,9 +20,24 @@ public sealed partial class LXSkin
     {
         if (!body.Pelvis.Node.ActiveInTree) return View.Hidden;
         if (LXOverrides.Now.ForceFull || LXEmote.OwnView || owner?.Brain is not { } soldier || LXBattle.Instance is not { } battle
-            || battle.OnFoot.Soldier != soldier || LXPlaying.Now is not { OutOfHisEyes: true }) return View.Full;
+            || LXPlaying.Now is not { OutOfHisEyes: true }) return View.Full;
+        if (battle.OnFoot.Soldier != soldier) return HoldsEye() ? View.OwnShadow : View.Full;
         return LXPlaying.Is<LXRiding>() ? View.Own : battle.OnFoot.Eyes.Lying || LeansBeforeEye(soldier.Body) ? View.OwnShadow
             : LXVaskView.Now.Active && LXVaskView.Now.Brain == soldier ? View.OwnWithoutArms : View.Own;
+    }
+
+    /// <summary>Metres from his spine in which one would see his helmet from inside.</summary>
+    const float Inside = 0.2f;
+
+    /// <summary>The player runs through him.</summary>
+    bool HoldsEye()
+    {
+        if (LXPlaying.Is<LXRiding>() || Camera.Main is not { } eye) return false;
+        var hips = body.Pelvis.Node.Position;
+        var spine = body.Head.Node.Position - hips;
+        var away = eye.Node.Position - hips;
+        var up = Math.Clamp(Vector3.Dot(away, spine) / spine.LengthSquared(), 0, 1);
+        return Vector3.DistanceSquared(away, up * spine) < Inside * Inside;
     }
 
     /// <summary>Who throws puts his whole trunk into it: for a moment he would see his back.</summary>
