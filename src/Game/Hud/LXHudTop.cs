@@ -14,6 +14,9 @@ public sealed partial class LXHudTop : Component
     const float Top = 50;
     const float Tall = 28;
 
+    /// <summary>Between how much a side holds and how many it has left: a percentage fills its room.</summary>
+    const float Gap = 6;
+
     // The discs of the points, below the bar.
     const float Disc = 20;
     const float DiscGap = 8;
@@ -158,7 +161,7 @@ public sealed partial class LXHudTop : Component
     {
         var first = side == 0;
         Gui.Label(new Rect(middle + (first ? -104 : 52), Top, 52, Tall), scores[side], score, sides[side].WithAlpha(alpha));
-        Gui.Label(new Rect(middle + (first ? -216 : 104), Top, 112, Tall), remaining[side], left[side],
+        Gui.Label(new Rect(middle + (first ? -216 - Gap : 104 + Gap), Top, 112, Tall), remaining[side], left[side],
             Color.White.WithAlpha(0.9f * alpha));
         Gui.Fill(new Rect(middle + (first ? -254 : 52), Top + Tall - 2, 202, 2), sides[side].WithAlpha(0.8f * alpha));
         DrawFlag(side, new Rect(middle + (first ? -250 : 226), Top + 6.5f, 24, 15), alpha);
