@@ -47,6 +47,23 @@ public sealed class LandTests : InWorld
         Assert.True(rooms > 20 && entered >= rooms * 0.9f, $"{entered} of {rooms} places can be reached");
     }
 
+    /// <summary>Who jumps doesn't look into the attic, except where a shell came through.</summary>
+    [Fact]
+    public void AShelledHouseHasTheRestOfItsCeiling()
+    {
+        Assert.True(Workshop.Update("Lorvex/Models/Village/house_plaster_a"));
+        var house = Resources.Get<Model>("Lorvex/Models/Village/house_plaster_a")!.Spawn();
+        var (spots, below) = (0, 0);
+        for (var x = -4.5f; x <= 4.5f; x += 0.5f)
+            for (var z = -3.5f; z <= 3.5f; z += 0.5f)
+            {
+                spots++;
+                if (Physics.Ray(new(x, 2.3f, z), Vector3.UnitY, 0.8f, out _)) below++;
+            }
+        house.Destroy();
+        Assert.InRange((float)below / spots, 0.7f, 0.98f);
+    }
+
     /// <summary>Stairs lead up, and every flat has a door.</summary>
     [Theory]
     [InlineData("City/Building01", 0.6f, 300), InlineData("City/Building01", 0.6f + 4 * 2.75f, 300),
