@@ -172,6 +172,18 @@ public sealed class RoundTests : InWorld
         Assert.Equal(Enumerable.Range(-lanes / 2, lanes), places);
     }
 
+    /// <summary>Medics don't storm anything: if they took the places of those who do, nobody would come.</summary>
+    [Fact]
+    public void OfAFewMenWhoCanFightAttacks()
+    {
+        LXFrontline.Points = false;
+        List<LXBrain> side = [.. Enumerable.Range(0, 20).Select(static i => Obedient(new Vector3(3 * i, 0, -90)))];
+        foreach (var man in side.Take(8)) man.Duty = LXBrain.Role.Medic;
+        LXFront.Now.Assign(0, side);
+        Assert.All(side, static man => Assert.True(man.Attack || !man.Fighter));
+        Assert.Equal(14, side.Count(static man => man.Attack));
+    }
+
     [Theory]
     [InlineData(2, 2, 0)]
     [InlineData(5, 2, 1)]
