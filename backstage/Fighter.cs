@@ -319,7 +319,7 @@ public sealed class Fighter(Hands hands, Action<string> told)
             nextWay = Time.Now + LooksForWay;
             reached = 1;
             if (!Nav.Nearest(me.Here, 3, out var start) || !Nav.Nearest(to, 25, out var end)
-                || Nav.Path(start, end, corners, out count) == PathKind.None) count = 0;
+                || Nav.Path(start, end, corners, out count) != PathKind.Complete) count = 0;
         }
         while (reached < count && (corners[reached] - me.Here).Flat.Length() < DoorNear) reached++;
         var next = (reached < count ? corners[reached] : to) - me.Here;
