@@ -208,9 +208,10 @@ public static class Scenes
         });
     }
 
-    // What comes to life in a battle's first minutes and stays, in bytes, and pieces of it.
-    const int Newcomers = 24 << 20;
-    const int Newcomer = 8 << 10;
+    // A battle's first minutes, as its memory sees them: so often it is tidied up, and one of so many pieces stays. Bytes.
+    const int FirstTidies = 20;
+    const int StaysOneOf = 3;
+    const int Piece = 8 << 10;
 
     /// <summary>
     /// A battle's first collections move much to where it stays. If the system had to give them that room in a fight, page by page, one
@@ -224,16 +225,18 @@ public static class Scenes
         [MethodImpl(MethodImplOptions.NoInlining)]
         static void Fill()
         {
-            var pieces = new byte[Newcomers / Newcomer][];
-            foreach (ref var piece in pieces.AsSpan())
+            var stays = new List<byte[]>();
+            for (var tidy = 1; tidy <= FirstTidies; tidy++)
             {
-                piece = new byte[Newcomer];
-                piece.AsSpan().Fill(1);
+                for (var i = 0; i < LittleGarbage / Piece; i++)
+                {
+                    var piece = new byte[Piece];
+                    piece.AsSpan().Fill(1);
+                    if (i % StaysOneOf == 0) stays.Add(piece);
+                }
+                GC.Collect(tidy % 3 == 0 ? 1 : 0);
             }
-            // what outlives two collections is there to stay
-            GC.Collect(1);
-            GC.Collect(1);
-            GC.KeepAlive(pieces);
+            GC.KeepAlive(stays);
         }
     }
 

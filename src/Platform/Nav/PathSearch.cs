@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 
 namespace Lorvex.Platform;
@@ -78,6 +79,7 @@ sealed partial class PathSearch(NavMesh mesh, float[] costs)
     }
 
     /// <summary>Without a goal it goes everywhere.</summary>
+    [MethodImpl(Code.CalledOnce)]
     bool Search(NavPiece start, Vector3 from, int areas)
     {
         searches++;

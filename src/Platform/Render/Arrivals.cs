@@ -143,13 +143,15 @@ sealed partial class Look
             coming ??= Task.Run(() =>
             {
                 foreach (var picture in TextureList)
-                    if (picture is { Read: true }) picture.MakeReady(among ? Fabrics.Packs(picture) : null);
+                    if (picture is { Read: true }) picture.MakeReady(Among(picture));
             });
         }
         if (!coming.IsCompleted || !Arrivals.Takes(this)) return false;
         coming = null;
         // who shows one of them as well may have given it up meanwhile: then it comes once more
-        return !Array.Exists(TextureList, picture => IsMissing(picture) && !picture!.IsReady);
+        return !Array.Exists(TextureList, picture => IsMissing(picture) && !picture!.IsReady(Among(picture)));
+
+        bool? Among(Texture picture) => among ? Fabrics.Packs(picture) : null;
 
         bool IsMissing(Texture? picture) => picture is { Read: true } && (among ? !picture.Piled : picture.Waits);
     }

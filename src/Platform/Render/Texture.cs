@@ -166,8 +166,8 @@ public partial class Texture : Asset
 
     Shipment? ready;
 
-    /// <summary>To be sent at once.</summary>
-    internal bool IsReady => ready != null;
+    /// <summary>Another thread did all that <see cref="MakeReady"/> can.</summary>
+    internal bool IsReady(bool? among) => ready?.Suits(this, among ?? IsPacked, among != null) == true;
 
     Shipment Ship(bool packed, bool among)
     {
@@ -190,7 +190,7 @@ public partial class Texture : Asset
         // many things show the same picture
         lock (shipping)
         {
-            if (!Wanted() || ready?.Suits(this, packed, among != null) == true) return;
+            if (!Wanted() || IsReady(among)) return;
             ready = Ship(packed, among != null);
         }
         // somebody sent it meanwhile

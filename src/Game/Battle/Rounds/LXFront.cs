@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+
 namespace Lorvex;
 
 /// <summary>
@@ -71,6 +73,7 @@ public sealed partial class LXFront
         FindField();
     }
 
+    [MethodImpl(Code.CalledOnce)]
     internal void FindField()
     {
         Bases();

@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using static Lorvex.LXBrain;
 
 namespace Lorvex;
@@ -77,6 +78,7 @@ public sealed class Shelter(LXBrain self) : Faculty(self)
     }
 
     /// <summary>The free place with the lowest cost; none when all cost as much as can be.</summary>
+    [MethodImpl(Code.CalledOnce)]
     public LXCover? Best(Func<LXCover, float> costOf)
     {
         var best = (LXCover?)null;
