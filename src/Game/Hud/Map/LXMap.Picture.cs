@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+
 namespace Lorvex;
 
 /// <summary>The ground as a camera high above it sees it. Each frame adds a piece, so that nobody feels it.</summary>
@@ -183,6 +185,7 @@ public sealed partial class LXMap
     /// <summary>
     /// Nobody has seen most of the ground when he takes out his map for the first time: its pieces come as soon as the GPU has it.
     /// </summary>
+    [MethodImpl(Code.CalledOnce)]
     bool Ready(int piece)
     {
         // whoever wants a picture of this frame wants all of it
