@@ -102,9 +102,12 @@ public sealed class LXWelcome : Component
     static Vector2 scroll;
     static readonly List<(string Name, string Key)> keys = [];
 
-    /// <summary>Whoever plays is greeted; tools and tests have no use for it.</summary>
-    static readonly bool byItself = !Environment.GetCommandLineArgs()
-        .Any(static word => word.StartsWith("-lx", StringComparison.Ordinal) || word is "-offlinetest" or "-testclient" or "-exportmap");
+    static readonly bool byItself = Greets(Environment.GetCommandLineArgs());
+
+    /// <summary>Whoever plays is greeted, also if he says where his friends are; tools and tests have no use for it.</summary>
+    internal static bool Greets(string[] switches) => !Array.Exists(switches, static word =>
+        word.StartsWith("-lx", StringComparison.Ordinal) && word is not ("-lxaddr" or "-lxsite" or "-lxrelay" or "-lxlanport")
+            || word is "-offlinetest" or "-testclient" or "-exportmap");
 
     bool lived, wasOnline;
 
