@@ -17,6 +17,9 @@ public sealed class Fighter(Hands hands, Action<string> told)
     const double MapEvery = 90;
     const double SearchEvery = 60;
 
+    /// <summary>Seconds after which he chooses again where to appear: a slow frame may swallow a click.</summary>
+    const double ChoiceWorks = 4;
+
     public int Lives { get; private set; }
 
     /// <summary>Until then something happens that a film should show.</summary>
@@ -129,7 +132,7 @@ public sealed class Fighter(Hands hands, Action<string> told)
     /// <summary>As near to the front as he may.</summary>
     IEnumerator Deploy()
     {
-        nextChoice = Time.Now + 10;
+        nextChoice = Time.Now + ChoiceWorks;
         // he reads first
         yield return Wait.Seconds(0.5);
         LXSafeZone.BaseOf(LXNet.Me is { Team: 1 } ? 0 : 1, out var theirs);

@@ -19,13 +19,15 @@ public abstract partial class Stage
     protected IEnumerator FightRound(Fighter fighter, double seconds = double.MaxValue)
     {
         var battle = LXBattle.Instance!;
+        var came = Time.Real;
         var until = Time.Now + seconds;
         yield return Fight(fighter, () => LXEndScreen.Open || Time.Now >= until);
         Result = $"{fighter.Deeds}; {LXNet.MySoldier?.Kills ?? 0} killed";
         if (!LXEndScreen.Open) yield break;
 
-        Result = $"{LXScenes.CurrentMap}: {battle.Kills.Last(static line => line.IsEvent).Text} ({LXHudTop.Tickets(0)}:{LXHudTop.Tickets(1)}) "
-            + $"after {battle.BattleTime / 60:0.0} minutes; {Result}";
+        Result = $"{LXScenes.CurrentMap}: {battle.Kills.Last(static line => line.IsEvent).Text} "
+            + $"({LXHudTop.Tickets(0)}:{LXHudTop.Tickets(1)}) after {(LXNet.IsHost ? battle.BattleTime : Time.Real - came) / 60:0.0} "
+            + $"minutes; {Result}";
         Console.WriteLine(Result);
         yield return Wait.Seconds(1);
         yield return Picture($"{film:0000}-end");

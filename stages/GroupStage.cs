@@ -46,43 +46,42 @@ public sealed class GroupStage : PlayersStage
 
     static bool WholeRound => Switches.Has("-lxround");
 
-    /// <summary>What he owns and has done, as his own game says it.</summary>
-    static IEnumerator Profile(CommandedPlayer friend, Action<string> told)
+    IEnumerator PlayRound(WebSite site, CommandedPlayer server, CommandedPlayer olena, CommandedPlayer borys, CommandedPlayer taras)
     {
-        var before = friend.Said.Count(static line => line.StartsWith("profile "));
-        friend.Do("profile");
-        yield return Wait.Until(() => friend.Said.Count(static line => line.StartsWith("profile ")) > before);
-        told(friend.Answer("profile")!);
-    }
-
-    IEnumerator PlayRound(WebSite site, CommandedPlayer olena, params CommandedPlayer[] others)
-    {
-        CommandedPlayer[] friends = [olena, .. others];
-        foreach (var friend in friends) friend.Do("face");
-        foreach (var friend in friends) friend.Do("fight");
+        (string Name, CommandedPlayer Game)[] friends = [("Olena", olena), ("Borys", borys), ("Taras", taras)];
+        foreach (var (_, game) in friends) game.Do("face");
+        foreach (var (_, game) in friends) game.Do("fight");
         yield return FightRound(NewFighter(new KeysAndMouse()));
-        var ends = friends.Select(static friend => friend.Said.FirstOrDefault(static line => line.Contains(" wins the war!"))).Distinct();
-        Check(ends.ToArray() is [{ } end] && Result.Contains(end.Split(' ')[1] + " wins"), $"they don't read the same end: {string.Join(", ", ends)}");
+        var ends = Array.ConvertAll(friends, static friend =>
+            friend.Game.Said.FirstOrDefault(static line => line.Contains(" wins the war!")));
+        Check(Array.TrueForAll(ends, end => end != null && Result.Contains(end.Split(' ')[1] + " wins")),
+            $"they read another end: {string.Join(", ", ends)}");
+        // a shell may fall between two of their looks
+        var grounds = friends.Select(static friend => Grounds(friend.Game)).Prepend(Grounds(server)).ToList();
+        Check(grounds.Aggregate(static (one, other) => one.Intersect(other)).Any(),
+            $"they don't see the same holes: {string.Join("; ", grounds.Select(static heard => string.Join(", ", heard)))}");
         Check(LXNet.Players.Count == 4 && LXNet.Players.TrueForAll(static player => player.Team == LXNet.Me!.Team
             && player.SquadNo == LXNet.Me.SquadNo), "in the next round they aren't in one squad any more");
 
+        static IEnumerable<string> Grounds(CommandedPlayer game) => game.Said.Where(static line => line.StartsWith("ground "));
+
         // home; and what they have earned is still theirs when the game starts anew
-        foreach (var friend in friends) friend.Do("rest");
+        foreach (var (_, game) in friends) game.Do("rest");
         LXScenes.ToMenu();
         yield return Wait.Until(static () => LXScene.Bunker && Me is { Alive: true } && !LXLoader.Busy);
-        foreach (var friend in friends)
+        Result += $"; he has {LXBravo.Balance} {LXBravo.Symbol}, {Prefs.GetInt("lx.kills")} killed";
+        foreach (var (name, game) in friends)
         {
-            friend.Do("menu");
-            yield return Is(friend, "in a friend's bunker");
-            yield return Profile(friend, told => Result += "; " + told);
+            game.Do("menu");
+            yield return Is(game, "in a friend's bunker");
+            yield return SavedStage.Profile(game, static _ => true);
+            Result += $"; {name}{game.Answer("profile")}";
         }
-        var earned = olena.Answer("profile");
         olena.Do("quit");
         yield return Wait.Until(static () => !Plays("Olena"));
         using var again = Begin("olena", seen: true, site.Switches);
-        yield return Is(again, "in a friend's bunker");
-        yield return Profile(again, told => Check(told == earned, $"she had {earned}, and has {told}"));
-        Result += $"; he: {LXBravo.Balance} {LXBravo.Symbol}, {Prefs.GetInt("lx.kills")} killed";
+        yield return SavedStage.Profile(again, static _ => true);
+        Check(again.Answer("profile") == olena.Answer("profile"), $"she had {olena.Answer("profile")}, and has {again.Answer("profile")}");
     }
 
     public override IEnumerator Play()
@@ -163,7 +162,7 @@ public sealed class GroupStage : PlayersStage
         if (WholeRound)
         {
             LXOverrides.Now.TestLookAt = null;
-            yield return PlayRound(site, olena, borys, taras);
+            yield return PlayRound(site, server, olena, borys, taras);
             yield break;
         }
 

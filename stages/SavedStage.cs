@@ -37,8 +37,8 @@ public sealed class SavedStage : PlayersStage
         yield return Profile(player, static profile => profile.StartsWith(Name + ":"));
     }
 
-    /// <summary>Until it is so.</summary>
-    static IEnumerator Profile(CommandedPlayer player, Func<string, bool> so)
+    /// <summary>What he owns and has done, as his own game says it: until it is so.</summary>
+    internal static IEnumerator Profile(CommandedPlayer player, Func<string, bool> so)
     {
         while (player.Answer("profile") is not { } profile || !so(profile))
         {
