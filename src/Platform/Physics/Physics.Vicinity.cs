@@ -9,9 +9,10 @@ public static partial class Physics
     /// Until it is disposed of, what this thread asks about ways within this box is answered from one list of what lies there. Only for
     /// these layers, and nothing may change its layer meanwhile.
     /// </summary>
-    public static Vicinity LookAround(in Bounds box, uint layers)
+    /// <param name="without">Who asks, if what he carries is not to be found.</param>
+    public static Vicinity LookAround(in Bounds box, uint layers, Body? without = null)
     {
-        (vicinity ??= new()).Begin(box, layers);
+        (vicinity ??= new()).Begin(box, layers, without);
         return vicinity;
     }
 
@@ -21,21 +22,25 @@ public static partial class Physics
     {
         Bounds box = Bounds.None;
         uint layers;
+        Body? without;
 
         /// <summary>How old both trees were when it was made.</summary>
         (int Standing, int Moving) age;
 
         readonly List<(Bounds Around, Collider What)> found = [];
 
-        internal void Begin(in Bounds around, uint ofLayers)
+        internal void Begin(in Bounds around, uint ofLayers, Body? but)
         {
-            (box, layers) = (around, ofLayers);
+            box = around;
+            layers = ofLayers;
+            without = but;
             age = (-1, -1);
         }
 
         public void Dispose()
         {
             box = Bounds.None;
+            without = null;
             found.Clear();
         }
 
@@ -55,7 +60,8 @@ public static partial class Physics
             found.Clear();
             foreach (var tree in (ReadOnlySpan<BoxTree>)[standing, moving])
                 foreach (var slot in tree.Find(box))
-                    if (colliders[slot]! is var collider && (layers >> collider.Node.Layer & 1) != 0) found.Add((collider.Around, collider));
+                    if (colliders[slot]! is var collider && (layers >> collider.Node.Layer & 1) != 0
+                        && (without == null || collider.carrier != without)) found.Add((collider.Around, collider));
             age = (standing.Age, moving.Age);
         }
     }

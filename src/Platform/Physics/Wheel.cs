@@ -270,7 +270,7 @@ public static partial class Physics
             body.WheelsDown = 0;
             var around = Bounds.None;
             foreach (var wheel in CollectionsMarshal.AsSpan(body.Wheels)) around.Add(wheel.Reach);
-            using var vicinity = LookAround(around, layers);
+            using var vicinity = LookAround(around, layers, without: body);
             foreach (var wheel in CollectionsMarshal.AsSpan(body.Wheels))
             {
                 wheel.Feel(layers, isGround);
