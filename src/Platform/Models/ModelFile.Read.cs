@@ -33,13 +33,14 @@ public static partial class ModelFile
         var body = new Body(root, stays ? file : null);
         var materials = new MaterialReader(root, body);
         var meshes = new Dictionary<(Gltf.Mesh, Gltf.Skin?), Mesh>();
+        var bindPoses = new Dictionary<Gltf.Skin, Matrix4x4[]>();
         foreach (var (node, place) in places)
         {
             var part = model.Parts[place];
             if (node.Mesh != null)
             {
                 if (!meshes.TryGetValue((node.Mesh, node.Skin), out part.Mesh)) meshes[(node.Mesh, node.Skin)] = part.Mesh =
-                    ReadMesh(node.Mesh, node.Skin, body);
+                    ReadMesh(node.Mesh, PosesOf(node.Skin), body);
                 part.Materials = [.. node.Mesh.Primitives.Select(piece => materials.Read(piece.Material))];
                 if (node.Skin != null) part.Bones = [.. node.Skin.Joints.Select(joint => places[joint])];
             }
@@ -58,7 +59,7 @@ public static partial class ModelFile
             var count = 1;
             for (; mesh?.Rougher != null; mesh = mesh.Rougher) count++;
             // parts may share a mesh: its levels come once
-            if (mesh != null && node.Name.EndsWith($"{LevelMark}{count}")) mesh.Rougher = ReadMesh(node.Mesh, node.Skin, body);
+            if (mesh != null && node.Name.EndsWith($"{LevelMark}{count}")) mesh.Rougher = ReadMesh(node.Mesh, PosesOf(node.Skin), body);
         }
         // when all of them are there: some are others' children
         foreach (var (node, place) in places)
@@ -67,6 +68,14 @@ public static partial class ModelFile
         foreach (var scene in root.LogicalScenes) ReadMeasures(scene);
         model.Clips.AddRange(root.LogicalAnimations.Select(ReadClip));
         return model;
+
+        // one list for all that one figure wears, near and far: who draws it sees at once that its bones are the same
+        Matrix4x4[]? PosesOf(Gltf.Skin? skin)
+        {
+            if (skin == null) return null;
+            if (!bindPoses.TryGetValue(skin, out var poses)) bindPoses[skin] = poses = [.. skin.InverseBindMatrices.Select(Mirror)];
+            return poses;
+        }
 
         void ReadPart(Gltf.Node node, int parent)
         {
@@ -132,7 +141,7 @@ public static partial class ModelFile
 
     // ---- meshes ----
 
-    static Mesh ReadMesh(Gltf.Mesh from, Gltf.Skin? skin, Body body)
+    static Mesh ReadMesh(Gltf.Mesh from, Matrix4x4[]? bindPoses, Body body)
     {
         // pieces may share their corners, or have some of their own
         var pools = from.Primitives.DistinctBy(piece => piece.GetVertexAccessor("POSITION")).ToList();
@@ -156,13 +165,13 @@ public static partial class ModelFile
             Gather("TEXCOORD_2", AttributeFormat.Float2, data => data.AsVector2Array(), default, Turn),
             [.. from.Primitives.Select(Triangles)]);
         var mesh = new Mesh { Name = from.Name ?? "", Corners = lists.Read(body.Now, Lists.Own) };
-        if (skin != null)
+        if (bindPoses != null)
         {
             var bones = Pulls("JOINTS_0", fourNumbers, default);
             var weights = Pulls("WEIGHTS_0", fourShares, Vector4.UnitX);
             mesh.Weights = [.. bones.Zip(weights,
                 (bone, weight) => new BoneWeight((int)bone.X, (int)bone.Y, (int)bone.Z, (int)bone.W, Whole(weight)))];
-            mesh.BindPoses = [.. skin.InverseBindMatrices.Select(Mirror)];
+            mesh.BindPoses = bindPoses;
             if (mesh.Weights.Any(w => Math.Max(Math.Max(w.Bone0, w.Bone1), Math.Max(w.Bone2, w.Bone3)) >= mesh.BindPoses.Length))
                 throw new InvalidDataException($"{mesh} hangs on bones that it doesn't have");
         }
