@@ -45,10 +45,7 @@ public record struct Bounds(Vector3 Min, Vector3 Max)
         if (Empty) return this;
         var half = Size / 2;
         var centre = Vector3.Transform(Centre, matrix);
-        var reach = new Vector3(
-            MathF.Abs(matrix.M11) * half.X + MathF.Abs(matrix.M21) * half.Y + MathF.Abs(matrix.M31) * half.Z,
-            MathF.Abs(matrix.M12) * half.X + MathF.Abs(matrix.M22) * half.Y + MathF.Abs(matrix.M32) * half.Z,
-            MathF.Abs(matrix.M13) * half.X + MathF.Abs(matrix.M23) * half.Y + MathF.Abs(matrix.M33) * half.Z);
+        var reach = (Vector4.Abs(matrix.X) * half.X + Vector4.Abs(matrix.Y) * half.Y + Vector4.Abs(matrix.Z) * half.Z).AsVector3();
         return new Bounds(centre - reach, centre + reach);
     }
 }

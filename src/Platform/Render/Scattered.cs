@@ -164,12 +164,20 @@ public sealed class Scattered : VisibleComponent
                 Add(view, finest, cell.First, cell.Count);
                 continue;
             }
-            // runs of neighbours with equal detail
+            // runs of neighbours with equal detail: who stands no nearer than one of them and no farther than another looks like them
             for (int i = cell.First, last = cell.First + cell.Count; i < last;)
             {
-                var shape = ShapeAt(Vector3.Distance(places[i].Position, view.Eye), end, view);
+                var away = Vector3.Distance(places[i].Position, view.Eye);
+                var shape = ShapeAt(away, end, view);
+                var (from, to) = (shape == finest ? nearest : away, shape == coarsest ? farthest : away);
                 var next = i + 1;
-                while (next < last && ShapeAt(Vector3.Distance(places[next].Position, view.Eye), end, view) == shape) next++;
+                for (; next < last; next++)
+                {
+                    away = Vector3.Distance(places[next].Position, view.Eye);
+                    if (away >= from && away <= to) continue;
+                    if (ShapeAt(away, end, view) != shape) break;
+                    (from, to) = (MathF.Min(from, away), MathF.Max(to, away));
+                }
                 Add(view, shape, i, next - i);
                 i = next;
             }

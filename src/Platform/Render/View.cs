@@ -150,11 +150,10 @@ public sealed partial class View
     /// <summary>Ten thousand things ask it in each frame: all planes answer at once.</summary>
     public bool Sees(in Bounds bounds)
     {
-        var centre = bounds.Centre;
-        var half = bounds.Size / 2;
+        var (min, max) = (bounds.Min, bounds.Max);
         // how far its foremost corner lies before each of them
-        var before = planesX * centre.X + planesY * centre.Y + planesZ * centre.Z + planesW
-            + Vector256.Abs(planesX) * half.X + Vector256.Abs(planesY) * half.Y + Vector256.Abs(planesZ) * half.Z;
+        var before = Vector256.MaxNative(planesX * min.X, planesX * max.X) + Vector256.MaxNative(planesY * min.Y, planesY * max.Y)
+            + Vector256.MaxNative(planesZ * min.Z, planesZ * max.Z) + planesW;
         return !Vector256.LessThanAny(before, Vector256<float>.Zero);
     }
 
