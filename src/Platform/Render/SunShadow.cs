@@ -118,7 +118,7 @@ static unsafe class SunShadow
     const float Beside = 8;
 
     /// <summary>
-    /// The ball reaches far beyond what is seen of a stretch. Whatever is behind one of its sides throws no shadow into it, unless the light
+    /// The ball reaches far beyond what is seen of a stretch. Whatever is behind one of its sides throws no shadow into it, unless light
     /// leads there.
     /// </summary>
     static void Enclose(Span<Vector4> planes, Camera camera, float wide, float start, float end, Vector3 light)

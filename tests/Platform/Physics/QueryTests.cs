@@ -80,7 +80,8 @@ public class QueryTests : InWorld
     public void WhoLooksAroundMeetsWhatOthersMeet()
     {
         var random = new Random(5);
-        Vector3 Somewhere(float reach) => (new Vector3(random.NextSingle(), random.NextSingle(), random.NextSingle()) * 2 - Vector3.One) * reach;
+        float Within(float reach) => (random.NextSingle() * 2 - 1) * reach;
+        Vector3 Somewhere(float reach) => new(Within(reach), Within(reach), Within(reach));
         var boxes = Enumerable.Range(0, 200).Select(_ => Make<BoxCollider>(Somewhere(5))).ToList();
         foreach (var layered in boxes.Take(60)) layered.Node.Layer = 3;
         var met = 0;
