@@ -269,58 +269,63 @@ sealed partial class FineGround(LXField on) : FieldWork(on)
     /// <summary>What is seen of the fine ground within one piece of the coarse one.</summary>
     public Mesh? FineMesh(int ci, int cj)
     {
-        var places = FineCorners(ci, cj, []);
-        if (places.Count == 0) return null;
-
         var bounds = Bounds.None;
-        foreach (var place in places) bounds.Add(Field.World(place.U, place.V, place.Height));
-        // neither rain nor snow falls in a shelter
-        var soils = places.Select(place => Field.SoilAt(place.U, place.V, place.Height) is var soil
-            && Trenches.dugShelters.Exists(shelter => Roofed(new DetVec2(place.U, place.V) - shelter.At, shelter.Out))
-            ? new LXField.Soil(soil.Mix with { W = 1 }, new(-1, soil.Growth.Y)) : soil).ToArray();
+        var soils = new List<LXField.Soil>();
+        var numbers = 0;
+        Trace(ci, cj, Lists.Own, place =>
+        {
+            bounds.Add(Field.World(place.U, place.V, place.Height));
+            // neither rain nor snow falls in a shelter
+            var soil = Field.SoilAt(place.U, place.V, place.Height);
+            var roofed = Trenches.dugShelters.Exists(shelter => Roofed(new DetVec2(place.U, place.V) - shelter.At, shelter.Out));
+            soils.Add(roofed ? new(soil.Mix with { W = 1 }, new(-1, soil.Growth.Y)) : soil);
+        }, cell => numbers += cell.Length);
+        if (soils.Count == 0) return null;
+
+        soils.TrimExcess();
         var mesh = new Mesh { Name = $"LX dug ground {ci},{cj}", Source = Corners };
-        mesh.Changed(bounds, 0, places.Count);
+        mesh.Changed(bounds, 0, soils.Count);
         return mesh;
 
         Corners Corners(Lists lists)
         {
-            var count = soils.Length;
-            // each corner has about two triangles
-            var triangles = new List<int>(count * 6);
-            var places = FineCorners(ci, cj, triangles, count);
+            var count = soils.Count;
             var corners = new Corners
             {
-                Parts = [lists.Take<int>(triangles.Count)],
+                Parts = [lists.Take<int>(numbers)],
                 Positions = lists.Take<Vector3>(count), Normals = lists.Take<Vector3>(count), Colors = lists.Take<Vector4>(count),
-                Uv = lists.Take<Vector2>(count), Uv2 = lists.Take<Vector2>(count), Used = lists.Used(count, triangles.Count),
+                Uv = lists.Take<Vector2>(count), Uv2 = lists.Take<Vector2>(count), Used = lists.Used(count, numbers),
             };
-            triangles.CopyTo(corners.Parts[0]);
-            for (var at = 0; at < count; at++)
+            var at = 0;
+            var next = 0;
+            Trace(ci, cj, lists, place =>
             {
-                var (grid, i, j, u, v, height) = places[at];
-                Field.Place(corners, at, u, v, height, soils[at]);
-                corners.Normals[at] = SoftNormal(grid, i, j);
-            }
+                Field.Place(corners, at, place.U, place.V, place.Height, soils[at]);
+                corners.Normals[at++] = SoftNormal(place.Grid, place.I, place.J);
+            }, cell =>
+            {
+                cell.CopyTo(corners.Parts[0].AsSpan(next));
+                next += cell.Length;
+            });
             return corners;
         }
     }
 
-    /// <summary>Only those that some triangle has.</summary>
-    List<FineCorner> FineCorners(int ci, int cj, List<int> triangles, int count = 0)
+    /// <summary>Tells of each corner that some triangle has, and of the two triangles of each cell.</summary>
+    void Trace(int ci, int cj, Lists lists, Action<FineCorner> corner, Action<ReadOnlySpan<int>> cell)
     {
-        var places = new List<FineCorner>(count);
+        var count = 0;
         var facesUp = Vector3.Cross(Field.V, Field.U).Y > 0;
         for (var i = ci; i < Math.Min(ci + LXField.Chunk, Field.nu); i += FinePiece)
             for (var j = cj; j < Math.Min(cj + LXField.Chunk, Field.nv); j += FinePiece)
                 if (fine.Length > 0 && fine[PieceOf(i, j)] is { } grid)
                     AddGrid(grid, i, j);
-        return places;
 
         void AddGrid(HeightGrid grid, int i, int j)
         {
             var u0 = Field.uMin + Field.Cell * i - grid.Cell;
             var v0 = Field.vMin + Field.Cell * j - grid.Cell;
-            var numbers = new int[grid.Heights.Length];
+            var numbers = lists.Take<int>(grid.Heights.Length);
             for (var a = 0; a < grid.Rows - 1; a++)
                 for (var b = 0; b < grid.Columns - 1; b++)
                 {
@@ -329,7 +334,7 @@ sealed partial class FineGround(LXField on) : FieldWork(on)
                     var q = Corner(a, b + 1);
                     var r = Corner(a + 1, b);
                     var s = Corner(a + 1, b + 1);
-                    triangles.AddRange((ReadOnlySpan<int>)(facesUp ? [p, q, r, q, s, r] : [p, r, q, q, r, s]));
+                    cell(facesUp ? [p, q, r, q, s, r] : [p, r, q, q, r, s]);
                 }
 
             int Corner(int a, int b)
@@ -338,8 +343,8 @@ sealed partial class FineGround(LXField on) : FieldWork(on)
                 if (number > 0) return number - 1;
                 // over the seams it goes on under the other ground, so that no light comes through
                 var own = IsFine(i, j, a, b) || IsFine(i, j, a - 1, b) || IsFine(i, j, a, b - 1) || IsFine(i, j, a - 1, b - 1);
-                places.Add(new(grid, a, b, u0 + grid.Cell * a, v0 + grid.Cell * b, grid[a, b] - (own ? 0 : Seam)));
-                number = places.Count;
+                corner(new(grid, a, b, u0 + grid.Cell * a, v0 + grid.Cell * b, grid[a, b] - (own ? 0 : Seam)));
+                number = ++count;
                 return number - 1;
             }
         }
