@@ -218,9 +218,41 @@ public sealed class Fighter(Hands hands, Action<string> told)
             .MinBy(other => Vector3.Distance(other.Here, me.Here));
     }
 
+    /// <summary>Metres from which he hears and sees a drone that comes for him.</summary>
+    const float NoticesDrone = 70;
+
+    LXDrone? diving;
+
+    static LXDrone? Diving(LXBrain me)
+    {
+        var eye = Camera.Main!.Node.Position;
+        return LXDrone.All.Where(drone => drone.Flying && drone.Team != me.Team && Vector3.Distance(drone.Node.Position, eye) < NoticesDrone
+                && !LXDrone.Blocked(eye, drone.Node.Position))
+            .MinBy(drone => Vector3.Distance(drone.Node.Position, eye));
+    }
+
+    void ShootDown(LXBrain me, LXDrone drone)
+    {
+        if (diving != drone)
+        {
+            diving = drone;
+            reactAt = Time.Now + 0.5;
+            Excites(3);
+            Did("shoots at a drone");
+        }
+        hands.Hold(LXActions.Sprint, false);
+        hands.Walk(default);
+        if (Time.Now < reactAt) return;
+        var off = hands.Turn(drone.Node.Position, 9);
+        hands.Hold(LXActions.Aim, off < 25 && !me.Reloading);
+        var width = MathF.Atan(0.6f / Vector3.Distance(drone.Node.Position, me.Here)) * Angles.ToDegrees;
+        hands.Hold(LXActions.Fire, off < width && !me.Reloading);
+    }
+
     void Fight(LXBrain me)
     {
-        if (enemy && Fights(enemy!) && Time.FrameCount % 25 != 0) Shoot(me, enemy!);
+        if (Diving(me) is { } drone) ShootDown(me, drone);
+        else if (enemy && Fights(enemy!) && Time.FrameCount % 25 != 0) Shoot(me, enemy!);
         else if (Seen(me) is { } seen)
         {
             if (enemy != seen)
