@@ -24,6 +24,8 @@ public sealed class GroupStage : PlayersStage
     IEnumerator Both(string name, CommandedPlayer other, string folder = "olena")
     {
         var files = new[] { Path.Combine(Folder, name + ".png"), Path.Combine(Folder, folder, "data", name + ".png") };
+        // those of another day
+        foreach (var file in files) File.Delete(file);
         other.Do("picture " + name);
         yield return Picture(name);
         yield return Wait.Until(() => files.All(Written));
@@ -35,14 +37,31 @@ public sealed class GroupStage : PlayersStage
             canvas.DrawBitmap(seen[1], seen[0].Width, 0, SKSamplingOptions.Default);
         }
         foreach (var one in seen) one.Dispose();
-        using var file = File.Create(files[0]);
-        pair.Encode(file, SKEncodedImageFormat.Png, 100);
+        using var both = File.Create(files[0]);
+        pair.Encode(both, SKEncodedImageFormat.Png, 100);
     }
 
     /// <summary>To its last mark: another thread, or another program, writes it.</summary>
     static bool Written(string picture) => File.Exists(picture) && File.ReadAllBytes(picture).AsSpan().IndexOf("IEND"u8) > 0;
 
     static bool Plays(string name) => LXNet.Players.Exists(player => player.Name == name);
+
+    /// <summary>He becomes Marko's friend, and one of his group.</summary>
+    static IEnumerator Invite(CommandedPlayer friend)
+    {
+        yield return Is(friend, "at home");
+        friend.Do($"friends friend_add {LXSocial.Pid}");
+        var pid = friend.Answer("pid")!;
+        yield return Wait.Until(() => LXSocial.State!.Requests!.Any(asks => asks.Pid == pid));
+        LXSocial.Do("friend_accept", pid);
+        yield return Wait.Until(() => LXSocial.State!.Friends!.Any(one => one.Pid == pid));
+        LXSocial.Do("party_invite", pid);
+        while (LXSocial.Party.Members?.Any(member => member.Pid == pid) != true)
+        {
+            friend.Do("accept");
+            yield return Wait.Real(1);
+        }
+    }
 
     static bool WholeRound => Switches.Has("-lxround");
 
@@ -100,29 +119,16 @@ public sealed class GroupStage : PlayersStage
         yield return Is(olena, "at home");
         yield return Both("1-at-home", olena);
 
-        // friends, and a group
-        foreach (var friend in (CommandedPlayer[])[olena, borys, late])
-        {
-            yield return Is(friend, "at home");
-            friend.Do($"friends friend_add {LXSocial.Pid}");
-            var pid = friend.Answer("pid")!;
-            yield return Wait.Until(() => LXSocial.State!.Requests!.Any(asks => asks.Pid == pid));
-            LXSocial.Do("friend_accept", pid);
-            yield return Wait.Until(() => LXSocial.State!.Friends!.Any(one => one.Pid == pid));
-            LXSocial.Do("party_invite", pid);
-            while (LXSocial.Party.Members?.Any(member => member.Pid == pid) != true)
-            {
-                friend.Do("accept");
-                yield return Wait.Real(1);
-            }
-        }
-        yield return Is(olena, "in a friend's bunker");
-        yield return Is(borys, "in a friend's bunker");
+        // friends, and a group; who starts his game anew meanwhile comes to them by himself
+        yield return Invite(late);
         yield return Is(late, "in a friend's bunker");
-        // who starts his game while the others are together comes to them
         late.Do("quit");
         yield return Wait.Until(static () => !Plays("Taras"));
         using var taras = Begin("taras", seen: true, site.Switches);
+        yield return Invite(olena);
+        yield return Invite(borys);
+        yield return Is(olena, "in a friend's bunker");
+        yield return Is(borys, "in a friend's bunker");
         yield return Is(taras, "in a friend's bunker");
         yield return Wait.Until(static () => LXBrain.All.Count(static soldier => soldier.Alive) == 4);
         LXOverrides.Now.TestLookAt = LXBrain.All.First(static soldier => soldier.Name == "Olena").Body.Skeleton.Chest.Node.Position;
