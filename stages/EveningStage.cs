@@ -5,7 +5,8 @@ namespace Lorvex.Stages;
 /// <summary>
 /// A whole evening on a gamepad alone, and then one by fingers alone: a rifle is bought at home, a shirt put on, a battle begun, a vehicle
 /// driven and a drone flown there, and it ends at home again. <c>-lxfingers</c>: only the second one.
-/// <c>-lxround</c>: somebody who plays for the first time fights a whole round instead (-map name, -frontline, -lxbots a side, -lxfilm seconds between pictures).
+/// <c>-lxround</c>: somebody who plays for the first time fights a whole round instead (-map name, -frontline, -lxbots a side, -lxfilm
+/// seconds between pictures).
 /// </summary>
 [Long]
 public sealed class EveningStage : ByHandStage

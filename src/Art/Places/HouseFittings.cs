@@ -139,7 +139,8 @@ static class HouseFittings
         void Stop(float left, float right, float from, float to)
         {
             if (right - left > 0.01f)
-                house.Stop("wood floor|ceiling", new((left + right) / 2, tall + 0.04f, (from + to) / 2), new(right - left, 0.08f, to - from));
+                house.Stop("wood floor|ceiling", new((left + right) / 2, tall + 0.04f, (from + to) / 2),
+                    new(right - left, 0.08f, to - from));
         }
     }
 
