@@ -208,38 +208,6 @@ public static class Scenes
         });
     }
 
-    // A battle's first minutes, as its memory sees them: so often it is tidied up, and one of so many pieces stays. Bytes.
-    const int FirstTidies = 20;
-    const int StaysOneOf = 3;
-    const int Piece = 8 << 10;
-
-    /// <summary>
-    /// A battle's first collections move much to where it stays. If the system had to give them that room in a fight, page by page, one
-    /// would feel it: so it is taken now, and left empty.
-    /// </summary>
-    static void TakeRoom()
-    {
-        Fill();
-        GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: true, compacting: false);
-
-        [MethodImpl(MethodImplOptions.NoInlining)]
-        static void Fill()
-        {
-            var stays = new List<byte[]>();
-            for (var tidy = 1; tidy <= FirstTidies; tidy++)
-            {
-                for (var i = 0; i < LittleGarbage / Piece; i++)
-                {
-                    var piece = new byte[Piece];
-                    piece.AsSpan().Fill(1);
-                    if (i % StaysOneOf == 0) stays.Add(piece);
-                }
-                GC.Collect(tidy % 3 == 0 ? 1 : 0);
-            }
-            GC.KeepAlive(stays);
-        }
-    }
-
     /// <summary>Bytes after which a battle is tidied up. Half of them live on; to move those takes as long as a frame can spare.</summary>
     const long LittleGarbage = 6 << 20;
 
@@ -256,7 +224,41 @@ public static class Scenes
         var allocated = GC.GetTotalAllocatedBytes();
         // who loads something is quicker if he isn't asked
         if (collections != tidied.Collections || Loading || Renderer.Covered) tidied = (collections, allocated);
-        if (allocated - tidied.Allocated > LittleGarbage) GC.Collect(0, GCCollectionMode.Forced, blocking: true);
+        // also what was left the last time: else that piles up, until all of it moves at once
+        if (allocated - tidied.Allocated > LittleGarbage) GC.Collect(1, GCCollectionMode.Forced, blocking: true);
+    }
+
+    // The first minute of a battle as its memory sees it: so often it is tidied up, and one of so many pieces stays. Bytes.
+    const int FirstTidies = 10;
+    const int StaysOneOf = 3;
+    const int Piece = 8 << 10;
+
+    /// <summary>
+    /// What lives on in a battle is moved together with all that is old. If the system had to give the room for that in a fight, page by
+    /// page, one would feel it: so it is taken behind the cover, and left empty.
+    /// </summary>
+    static void TakeRoom()
+    {
+        Fill();
+        GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: true, compacting: false);
+
+        // by itself, so that nobody holds the pieces any more
+        [MethodImpl(MethodImplOptions.NoInlining)]
+        static void Fill()
+        {
+            var stays = new List<byte[]>();
+            for (var tidy = 0; tidy < FirstTidies; tidy++)
+            {
+                for (var i = 0; i < LittleGarbage / Piece; i++)
+                {
+                    var piece = new byte[Piece];
+                    piece.AsSpan().Fill(1);
+                    if (i % StaysOneOf == 0) stays.Add(piece);
+                }
+                GC.Collect(1);
+            }
+            GC.KeepAlive(stays);
+        }
     }
 
     static void Change()
