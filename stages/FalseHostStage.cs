@@ -28,7 +28,7 @@ public sealed class FalseHostStage : PlayersStage
     readonly List<string> complaints = [];
 
     /// <summary>Who reads nonsense may say that it is nonsense, and nothing else.</summary>
-    public override string[] Provokes => [nameof(InvalidDataException), nameof(EndOfStreamException)];
+    public override string[] Provokes => [nameof(InvalidDataException), nameof(EndOfStreamException), nameof(FormatException)];
 
     public override IEnumerator Play()
     {
