@@ -321,9 +321,8 @@ public sealed class Fighter(Hands hands, Action<string> told)
     const float LooksForWay = 4;
     const float DoorNear = 0.4f;
 
-    // Where no points are fought for: of five lanes, and metres on from where the front runs there.
-    const int MiddleLane = 2;
-    const float BeyondFront = 10;
+    /// <summary>Where a side fights if there are no points to take: in the middle of five lanes, some metres beyond the front.</summary>
+    public static Vector3 BeyondFront(int side) => LXFront.Now.FrontPoint(side, lane: 2, push: 10);
 
     /// <summary>Metres that he keeps from where he would be killed for standing in it.</summary>
     const float FromTheirBase = 10;
@@ -344,7 +343,7 @@ public sealed class Fighter(Hands hands, Action<string> told)
         var loud = LXBrain.All.Where(other => Fights(other) && other.Team != me.Team && Time.Now - other.LastShotTime < 10)
             .MinBy(other => Vector3.Distance(other.Here, me.Here));
         var to = NeedsRounds(me) ? LXBaseCrate.At[me.Team] : loud ? loud!.Here : goal ? goal!.Node.Position
-            : LXFront.Now.FrontPoint(me.Team, MiddleLane, BeyondFront);
+            : BeyondFront(me.Team);
         // who enters their base is killed there
         if (LXSafeZone.BaseOf(1 - me.Team, out var theirs) && LXBaseGuard.ZoneRadius(1 - me.Team) + FromTheirBase is var near
             && (to - theirs).Flat.Length() < near) to = theirs + (me.Here - theirs).Flat.Normalised * near;

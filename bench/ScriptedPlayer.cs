@@ -29,10 +29,6 @@ static class ScriptedPlayer
     /// <summary>The share of the way to their base.</summary>
     const float Beyond = 0.4f;
 
-    // Where no points are fought for he goes where the front runs, and some metres on.
-    const int MiddleLane = 2;
-    const float AheadOfFront = 10;
-
     static LXBrain? soldier;
     static string cameAt = "";
     static readonly Dictionary<string, double> shunned = [];
@@ -124,7 +120,7 @@ static class ScriptedPlayer
         // is killed there
         var enemies = game.HomeOf(1 - me.Team)!.Node.Position;
         var point = Nearest(game, me.Team, me.Here, owned: false);
-        var goal = !LXFrontline.Points ? LXFront.Now.FrontPoint(me.Team, MiddleLane, AheadOfFront)
+        var goal = !LXFrontline.Points ? Fighter.BeyondFront(me.Team)
             : point != null ? point.Node.Position
             : Vector3.Lerp(Nearest(game, me.Team, enemies, owned: true)!.Node.Position, enemies, Beyond);
         if (Time.Now >= nextPlan)

@@ -49,8 +49,7 @@ public sealed class ThumbsStage : ByHandStage
     IEnumerator Map()
     {
         var before = LXSquadField.Marks.Count;
-        if (fingers) yield return Tap(LXTouchControls.Find(LXActions.Map)!.Room.Center);
-        else yield return Press(PadButton.Select);
+        yield return Thumbs.Tap(LXActions.Map);
         yield return Wait.Until(static () => LXMap.MapShown);
         if (!fingers)
         {
@@ -69,7 +68,7 @@ public sealed class ThumbsStage : ByHandStage
         yield return Choose(LXMap.MapRect.Center * (Window.Height / 1080f));
         Check(LXSquadField.Marks.Count == before + 1, $"{Name("map")}: no mark is set");
         yield return Picture(Name("map"));
-        if (fingers) yield return Tap(LXTouchControls.Find(LXActions.CloseMap)!.Room.Center);
+        if (fingers) yield return Thumbs.Tap(LXActions.CloseMap);
         else
         {
             yield return Press(PadButton.East);
@@ -81,7 +80,7 @@ public sealed class ThumbsStage : ByHandStage
     /// <summary>With the stick he goes round himself.</summary>
     IEnumerator Telephone()
     {
-        if (fingers) yield return Tap(LXTouchControls.Find(LXActions.Phone)!.Room.Center);
+        if (fingers) yield return Thumbs.Tap(LXActions.Phone);
         else LXPhone.Screen.Open = true;
         yield return Wait.Until(static () => LXPhone.Open);
         yield return Wait.Frames(4);
@@ -158,7 +157,7 @@ public sealed class ThumbsStage : ByHandStage
     IEnumerator Dead()
     {
         var me = Me!;
-        if (fingers) yield return Tap(LXTouchControls.Find(LXActions.Bag)!.Room.Center);
+        if (fingers) yield return Thumbs.Tap(LXActions.Bag);
         // no button of a gamepad is the backpack's, unless its player wants one
         else LXBackpack.Bag.Open = true;
         yield return Wait.Frames(4);
