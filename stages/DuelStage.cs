@@ -48,12 +48,18 @@ public sealed class DuelStage() : OnlineStage(bots: 0, delay: 50, loss: 0.1)
         yield return Wait.Until(static () => !LXHealth.Mine.Treating);
         Check(!LXHealth.Mine.Bleeds(zone), "the bandage doesn't help");
 
+        // who was down takes up his rifle first
+        yield return LookAt(he, () => me.Body.Armed);
+        Check(me.Body.Armed, "he has lost his rifle");
+
         // and back
         var hits = 0;
         void Count(LXSoldierBody? shooter, LXBone part) => hits += shooter == me.Body && part.Owner == he.Body.Skeleton ? 1 : 0;
         LXCombat.Hit += Count;
+        // the dead don't bleed
+        bool Wounds() => !he.Alive || LXHealth.BleedMaskOf(he) != 0;
         // that he bleeds and that he was hit are two messages
-        for (var tries = 0; tries < 10 && (hits == 0 || LXHealth.BleedMaskOf(he) == 0); tries++)
+        for (var tries = 0; tries < 10 && (hits == 0 || !Wounds()); tries++)
         {
             yield return LookAt(he, 0.4);
             Inject.Tap(Key.Mouse0);
@@ -63,7 +69,7 @@ public sealed class DuelStage() : OnlineStage(bots: 0, delay: 50, loss: 0.1)
         }
         LXCombat.Hit -= Count;
         Check(hits > 0, "he doesn't see that he hits");
-        Check(LXHealth.BleedMaskOf(he) != 0, "his hits don't wound");
+        Check(Wounds(), "his hits don't wound");
         yield return Picture("6-he-bleeds");
         Result = $"ping {LXNet.PingMs:0} ms, loss {LXNet.LossPct:0} %, {hits} hits seen";
     }

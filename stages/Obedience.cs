@@ -186,7 +186,7 @@ sealed class Obedience : Component
         {
             var victim = Named(words[0]);
             var arm = victim.Body.Skeleton.Forearms[1];
-            LXHealth.Reset(victim);
+            LXHealth.AdminHeal(victim);
             LXHealth.Hit(null, arm, arm.Node.Position, -Vector3.UnitZ, Vector3.UnitZ, 1, exits: false, blast: false);
         },
         ["down"] = static words =>
