@@ -318,6 +318,7 @@ public sealed partial class LXSoldierBody : Component
     public void Shift(Vector3 offset)
     {
         Steering.Halt();
+        Leap.End();
         Footing.Shift(offset);
         Pose.Shift(offset);
         found.Shift(offset);
