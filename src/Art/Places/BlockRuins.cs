@@ -80,7 +80,7 @@ static class BlockRuins
                 heap.Quad(a, a + columns + 1, a + columns + 2, a + 1);
             }
         if (heap.TriangleCount == 0) return;
-        house.Put("rubble concrete|rubble", heap.Compact().Smooth(50), loose: false, above: true);
+        house.Put("rubble concrete|rubble", heap.Compact().Smooth(50), loose: false);
 
         // most of it lies where it is seen: on the slopes before the walls
         var high = heap.Corners.Select(static corner => corner.Position).Where(static at => at.Y > 0.1f).ToArray();
