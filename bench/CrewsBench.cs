@@ -27,7 +27,7 @@ public sealed class CrewsBench : Bench
         Pictures.DrawOnlyAsked = true;
         foreach (var (_, begin) in LXStartUp.Table.Before) begin();
         foreach (var (_, begin) in LXStartUp.Table.After) begin();
-        LXNet.HostOffline("Marko", LXScenes.EasternScene, capture: true, 0, Men / 2, Men / 2);
+        LXNet.HostOffline("Marko", LXScenes.BakhmutMap, capture: true, 0, Men / 2, Men / 2);
         for (var frame = 0; frame < Arriving && LXBrain.All.Count(static soldier => soldier.Alive) < Men;)
         {
             Engine.RunFrame();

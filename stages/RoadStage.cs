@@ -19,7 +19,7 @@ public sealed class RoadStage : Stage
 
     public override IEnumerator Play()
     {
-        foreach (var (map, scene) in new[] { (LXScenes.AndriivkaMap, LXScenes.BattleScene), ("Bakhmut", LXScenes.EasternScene) })
+        foreach (var (map, scene) in new[] { (LXScenes.AndriivkaMap, LXScenes.BattleScene), (LXScenes.BakhmutMap, LXScenes.EasternScene) })
         {
             Prefs.Overlay(LXWinter.PrefKey(map), 0);
             LXScenes.CurrentMap = map;

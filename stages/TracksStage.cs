@@ -14,7 +14,7 @@ public sealed class TracksStage : Stage
 
     static readonly Drive[] drives =
     [
-        new("street", LXScenes.EasternScene, LXScenes.EasternScene, new(380, -8), new(620, 8), "LX street edges", "LX litter",
+        new("street", LXScenes.BakhmutMap, LXScenes.EasternScene, new(380, -8), new(620, 8), "LX street edges", "LX litter",
             "LX broken asphalt"),
         new("runway", LXScenes.HostomelMap, LXScenes.BattleScene, new(650, -60), new(1500, -25), "LX concrete hits"),
         new("meadow", LXScenes.HostomelMap, LXScenes.BattleScene, new(700, -95), new(1000, -78), "LX grass", "LX grass cards"),

@@ -7,10 +7,12 @@ public static class LXScenes
     public const string BootScene = "Boot";
     public const string MenuScene = "MainMenu";
     public const string BattleScene = "Reviruro";
+    /// <summary>The whole city: the other scene with a battle. The map of the same name is a quarter of it, in the first one.</summary>
     public const string EasternScene = "Bakhmut";
     public const string AndriivkaMap = "Andriivka";
     public const string HostomelMap = "Hostomel";
     public const string SerebMap = "Serebryanka";
+    public const string BakhmutMap = "Bakhmut";
     public const string BunkerMap = "Bunker";
 
     public static string VersionLine => LXLang.T("ALPHA PROTOTYPE  ·  VERSION {0}", Version);

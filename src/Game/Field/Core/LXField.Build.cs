@@ -157,7 +157,7 @@ public sealed partial class LXField
         yield return new("sol", _ => BuildGround());
         if (!Headless) yield return new("sol vu", _ => ShowGround(), Beside: true);
         yield return new("trous d'obus", _ => Trenches.FillCraters());
-        yield return new("routes", _ => Settlement.StripRoadMeshes());
+        yield return new("routes", _ => Settlement.RoadMeshes());
         yield return new("bordures", _ => Settlement.EdgeStreets());
         foreach (var step in Plan.Building) yield return step;
         yield return new("maisons", _ => Settlement.PlaceHouses());
@@ -175,7 +175,7 @@ public sealed partial class LXField
         }
         yield return new("souches et troncs", _ => Planting.PlantDebris());
         yield return new("sous-bois", _ => Planting.GrowThickets());
-        yield return new("épaves", _ => Settlement.StripWrecks());
+        yield return new("épaves", _ => Settlement.PlaceWrecks());
         yield return new("panneaux routiers", _ => Settlement.RoadSigns());
         if (!Headless) yield return new("vitres", _ => LXPanes.Glaze(root));
         if (Plan.Dug) yield return new(WallsStep, _ => Trenches.DugWalls());

@@ -30,7 +30,7 @@ public sealed partial class LXField
                 country.Positions[at] = World(u, v, y0 - Plan.CountryLow);
                 // it looks like the field that ends there
                 country.Colors[at] = GroundMix(u, v, y0);
-                if (Plan.Cover != null) country.Colors[at] = StripTint(country.Colors[at], u, v, y0, out country.Uv2[at]);
+                if (Plan.Cover != null) country.Colors[at] = CoverTint(country.Colors[at], u, v, y0, out country.Uv2[at]);
             }
         });
         var corners = new List<int>();

@@ -76,7 +76,7 @@ public sealed partial class LXField
     {
         var mix = GroundMix(u, v, height);
         var growth = Vector2.Zero;
-        if (Plan.Cover != null) mix = StripTint(mix, u, v, height, out growth);
+        if (Plan.Cover != null) mix = CoverTint(mix, u, v, height, out growth);
         // what was cut into the land shows what lies below it
         var depth = LandAt(u, v) - height;
         if (depth > CutFrom) growth = new(0, -depth);
@@ -104,17 +104,17 @@ public sealed partial class LXField
         var known = new LandCover[H!.Heights.Length];
         Parallel.For(0, nu + 1, i =>
         {
-            for (var j = 0; j <= nv; j++) known[i * (nv + 1) + j] = Planting.StripField(uMin + Cell * i, vMin + Cell * j);
+            for (var j = 0; j <= nv; j++) known[i * (nv + 1) + j] = Planting.CoverAt(uMin + Cell * i, vMin + Cell * j);
         });
         covers = known;
     }
 
-    LandCover CoverAt(float u, float v) => covers == null ? Planting.StripField(u, v) : covers[NodeAt(u, v)];
+    LandCover CoverAt(float u, float v) => covers == null ? Planting.CoverAt(u, v) : covers[NodeAt(u, v)];
 
     static readonly DetVec2[] SoftOffsets = [new(4, 0), new(-4, 0), new(0, 4), new(0, -4)];
 
     /// <summary>The same where something grows or was sown; also tells how much grass and straw stands there.</summary>
-    internal Vector4 StripTint(Vector4 c, float u, float v, float h, out Vector2 growth)
+    internal Vector4 CoverTint(Vector4 c, float u, float v, float h, out Vector2 growth)
     {
         var here = CoverAt(u, v);
         var grass = here.Grass;

@@ -74,7 +74,7 @@ public sealed partial record MapPlan
         }.Between(new(0, 0, -Serebryanka.Half)),
 
         // a quarter of it, in the ordinary battle scene
-        new MapPlan(LXScenes.EasternScene)
+        new MapPlan(LXScenes.BakhmutMap)
         {
             About = "Street fighting in a city block: Soviet apartment blocks in the centre, private houses on the edges, five "
                 + "squares to take.",
@@ -102,7 +102,7 @@ public sealed partial record MapPlan
     }.Between(new(0, 0, -150)) with { BaseUA = new(150, 0, -150), BaseRU = new(-150, 0, 150) };
 
     /// <summary>The whole city, in a scene of its own. Its field lies between the two bases that the scene has.</summary>
-    internal static readonly MapPlan WholeCity = new MapPlan(LXScenes.EasternScene)
+    internal static readonly MapPlan WholeCity = new MapPlan(LXScenes.BakhmutMap)
     {
         Scene = LXScenes.EasternScene, Flats = true, Across = (-360, 360), Cell = 1, WaysCell = 0.22f, Front = 125, Support = 85,
         Stretch = 1.7741935f, Seed = 20261106, GrassSeed = 7711, ClearOfPoints = 20,

@@ -3,7 +3,7 @@ namespace Lorvex;
 /// <summary>What covers the open land, as far as people have left it: each map says which meadows and fields there are.</summary>
 sealed partial class Planting
 {
-    internal LandCover StripField(float u, float v)
+    internal LandCover CoverAt(float u, float v)
     {
         var cover = Settlement.InGarden(Field.Plan.Cover!(Field, u, v), u, v);
         var left = KitMudFactor(u, v) * (Trenches.scars == null ? 1 : 1 - Trenches.scars[Field.NodeAt(u, v)]);

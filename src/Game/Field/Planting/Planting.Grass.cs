@@ -80,7 +80,7 @@ sealed partial class Planting
         Log.Info($"[LX] champ de tranchées : {bushes} buissons");
         grasses.AddRange(grass.Emit(Field.meadow, "LX grass", shadows: false, GrassFarthest));
         grasses.AddRange(around.Emit(Field.meadow, "LX grass", shadows: false, LowFarthest));
-        if (Field.Plan.Cover != null) StripCards(taken, grassKinds[0].Parts[0].Materials.FirstOrDefault());
+        if (Field.Plan.Cover != null) GrassCards(taken, grassKinds[0].Parts[0].Materials.FirstOrDefault());
         Log.Info($"[LX] champ de tranchées : {tufts} touffes d'herbe ({grass.Verts} sommets)");
 
         void Put(Scatter into, Model kind, float u, float v, float sunk, Vector3 size) => into.Add(kind, Matrix4x4.CreateScale(size)
@@ -102,7 +102,7 @@ sealed partial class Planting
     bool Trodden(float u, float v) => KitMudFactor(u, v) < 0.3f || Field.InTrench(Field.World(u, v, 0), 0.8f);
 
     /// <summary>Where little grows, few tufts stand.</summary>
-    bool Bald(float u, float v, float chance) => Field.Plan.Cover != null && StripField(u, v) is var cover
+    bool Bald(float u, float v, float chance) => Field.Plan.Cover != null && CoverAt(u, v) is var cover
         && TuftsFor * (cover.Grass + cover.Straw) < chance;
 
     /// <summary>So many times the share of the ground that is grown over, as many tufts of all that might stand there.</summary>
@@ -121,7 +121,7 @@ sealed partial class Planting
         most / ((Field.uMax - Field.uMin - 28) * (Field.vMax - Field.vMin - 28) / (step * step) * each * corners)) : 1;
 
     /// <summary>Two crossed cards of grass or straw wherever some grows.</summary>
-    void StripCards(HashSet<long> taken, Material? prototype)
+    void GrassCards(HashSet<long> taken, Material? prototype)
     {
         if (prototype == null) return;
         if (Resources.Get<Texture>("Lorvex/Ground/grass_cards") is not { } atlas)
@@ -155,7 +155,7 @@ sealed partial class Planting
                 var r8 = LXField.Draw(random);
                 var pu = u + step * r1;
                 var pv = v + step * r2;
-                var cover = StripField(pu, pv);
+                var cover = CoverAt(pu, pv);
                 var n = Perlin.Noise(0.08f * pu + 3.7f, 0.08f * pv - 3.7f);
                 if (r3 > (1.15f * cover.Grass + 0.75f * cover.Straw) * (n + 0.45f) * keep) continue;
                 if (Built(pu, pv, 0.7f) || Settlement.NearHouse(pu, pv, 0.9f) || LXField.NearProps(taken, pu, pv, 0.4f)) continue;

@@ -41,7 +41,7 @@ sealed partial class Settlement
     /// <summary>How much wetter ruts are here and there. With more, water would stand in them as straight as painted lines.</summary>
     const float RutWet = 0.12f;
 
-    internal void StripRoadMeshes()
+    internal void RoadMeshes()
     {
         if (LXField.Headless) return;
         var surface = Field.mix;
@@ -162,7 +162,7 @@ sealed partial class Settlement
             // it runs out into the land beside it
             var soil = Field.GroundMix(p.X, p.Y, ground);
             var growth = Vector2.Zero;
-            if (Field.Plan.Cover != null) soil = Field.StripTint(soil, p.X, p.Y, ground, out growth);
+            if (Field.Plan.Cover != null) soil = Field.CoverTint(soil, p.X, p.Y, ground, out growth);
             return (Field.Plan.Asphalt ? new(0, MathF.Max(soil.X, soil.Y), soil.Z, soil.W) : soil, growth);
         }
         if (!Field.Plan.Asphalt) return (column.Soil with { W = column.Soil.W - (column.Soil.W < 0.7f ? RutWet * wet : 0) }, column.Growth);

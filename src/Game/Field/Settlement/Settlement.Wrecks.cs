@@ -26,7 +26,7 @@ sealed partial class Settlement
         return true;
     }
 
-    internal void StripWrecks()
+    internal void PlaceWrecks()
     {
         if (stripWrecks.Count == 0) return;
         var parent = new Node("LX wrecks", Field.root);
