@@ -118,12 +118,12 @@ sealed class Effect(Work work, float plumes = 0.03f)
     Material MaterialOf(string sheet)
     {
         if (materials.TryGetValue(sheet, out var known)) return known;
-        var burns = sheet is "fire" or "tongue" or "star" or "spark";
+        var burns = sheet is "fire" or "flame" or "tongue" or "star" or "spark";
         var material = materials[sheet] = new Material("Particle") { Name = sheet,
             Texture = work.Texture(Sheets.Folder + (sheet == "spark" ? "dot" : sheet)) };
         material.Set("_Lit", burns ? 0 : 1);
-        material.Set("_Glow", sheet switch { "spark" => 14, "tongue" or "star" => 5, "fire" => 2.4f, _ => 1 });
-        material.Set("_Soft", sheet switch { "smoke" => 0.7f, "fire" => 0.4f, "earth" => plumes, _ => 0.03f });
+        material.Set("_Glow", sheet switch { "spark" => 14, "tongue" or "star" => 5, "fire" or "flame" => 2.4f, _ => 1 });
+        material.Set("_Soft", sheet switch { "smoke" => 0.7f, "fire" or "flame" => 0.4f, "earth" => plumes, _ => 0.03f });
         return material;
     }
 }

@@ -72,7 +72,9 @@ static class Explosions
         block.SizeOverLife = new((0, 0.5f), (0.25f, 1.1f), (1, 1.5f));
         block.ColorOverLife = new((0, Color.White), (0.7f, new Color(0.9f, 0.8f, 0.8f, 0.85f)), (1, Gone));
         if (!blast.Air && blast.Fire < 0.4f) return;
-        var thin = effect.Add("Block Thin", "fire", 1 + 10 * blast.Fire);
+        // tongues that stand up; what burns for longer borrows their picture
+        var thin = effect.Add("Block Thin", "flame", 1 + 10 * blast.Fire);
+        thin.Turn = (-25, 25);
         thin.Shape = EmitShape.Cone;
         thin.ShapeSize = new(wide * 0.15f);
         thin.Life = (0.4f, 0.8f);
