@@ -36,9 +36,8 @@ public sealed class ParadeStage : Stage
     {
         yield return Wait.Frames(3);
         // as behind the loading cover of a battle
-        LXWardrobe.Open();
-        LXWardrobe.ReadPictures();
-        foreach (var cloth in LXWardrobe.Stock())
+        LXWardrobe.Now.ReadPictures();
+        foreach (var cloth in LXWardrobe.Now.Stock())
             while (cloth.Prepare()) { }
 
         for (var i = 0; i < Men; i++) Recruit(i);

@@ -46,7 +46,7 @@ public sealed partial class PortraitStage : Stage
         var asked = Switches.Text("-lxshow")?.Split('/').ElementAtOrDefault(side)?.Split(',')
             ?? (Switches.Has("-lxbare") ? bare[side] : null);
         var soldier = LXWardrobe.Make(side);
-        if (asked != null) LXWardrobe.Wear(soldier, new Attire(side, asked));
+        if (asked != null) LXWardrobe.Now.Wear(soldier, new LatestAttire(side, asked));
         soldier.SetPose(at, Rotations.Euler(0, heading, 0));
         soldier.Add(new Marcher { Rig = new Rig(soldier), Move = Recruits.Move(move, onTheSpot: true) });
         return soldier;

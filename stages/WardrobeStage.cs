@@ -42,14 +42,14 @@ public sealed class WardrobeStage : Stage
         {
             var squad = i / Men;
             var column = i % Men;
-            var man = LXWardrobe.Nobody();
+            var man = LXWardrobe.Now.Nobody();
             var look = asked != null ? LXLook.Parse(asked[i % asked.Length]) : squad == squads ? LXLook.Slots(side)
                 .ToDictionary(static slot => slot.Key, slot => slot.At(chance.Next(slot.Pieces.Length)))
                 : Issue.To(new(side, squad), i * 7 + 1);
             var tape = squad == squads ? new Tape(LXLook.MaskPresets[chance.Next(11)], chance.Next(4),
                 LXLook.TapeColorFor(side, chance.Next(3))) : new Tape(15, 0, LXFactions.Squad(side, squad).Color);
-            var attire = new Attire(side, look, tape, i);
-            LXWardrobe.Wear(man, attire);
+            var attire = new LatestAttire(side, look, tape, i);
+            LXWardrobe.Now.Wear(man, attire);
             var lacks = attire.Modules.Except(man.Children.ToArray().Select(static piece => LXWardrobe.ModuleOf(piece.Name)));
             Check(!lacks.Any(), $"man {i} of side {side} has no {string.Join(", ", lacks)}");
             man.SetPose(new Vector3((column - (Men - 1) / 2f) * Elbowroom + (squad & 1) * 0.4f, 0, squad * Rows),
@@ -111,8 +111,8 @@ public sealed class WardrobeStage : Stage
         for (var i = 0; i < 5; i++)
         {
             var (side, squad) = i < 3 ? (0, i) : (1, i - 3);
-            var man = LXWardrobe.Nobody();
-            LXWardrobe.Wear(man, new Attire(side, Issue.To(new(side, squad), i + 1),
+            var man = LXWardrobe.Now.Nobody();
+            LXWardrobe.Now.Wear(man, new LatestAttire(side, Issue.To(new(side, squad), i + 1),
                 new Tape(15, 0, LXFactions.Squad(side, squad).Color), i));
             man.SetPose(new Vector3(i * 1.6f - 3.2f, 0, 0), Rotations.Euler(0, 180 + i * 30, 0));
             new Rig(man).Pose(idle, i);

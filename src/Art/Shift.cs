@@ -50,7 +50,8 @@ sealed class Shift
         all = only.Length == 0;
         this.progress = progress;
         this.opening = opening;
-        todo = recipes.Where(recipe => recipe.Path.StartsWith(only, StringComparison.Ordinal) && !ledger.UpToDate(recipe, fingerprint))
+        todo = recipes.Where(recipe => recipe.Path.StartsWith(only, StringComparison.Ordinal)
+                && (!all || recipe.Wanted?.Invoke() != false) && !ledger.UpToDate(recipe, fingerprint))
             // while somebody waits the longest ones decide, whatever family they are of
             .OrderBy(recipe => opening?.Needs(recipe) == true ? 0 : (uint)FamilyOf(recipe) + 1ul)
             .ThenByDescending(static recipe => recipe.Seconds).ToList();

@@ -62,6 +62,27 @@ public sealed class WorkshopTests : IDisposable
         Assert.False(Resources.Has<string>("barns/one"));
     }
 
+    /// <summary>Most players never see it: whoever doesn't ask for it waits no second for it, and who asked once keeps it.</summary>
+    [Fact]
+    public void SomeThingsAreMadeOnlyForWhoWantsThem()
+    {
+        var wanted = false;
+        List<Recipe> recipes = [Hut("small") with { Wanted = () => wanted }];
+        Assert.False(Made());
+        wanted = true;
+        Assert.True(Made());
+        wanted = false;
+        Assert.True(Made());
+        File.Delete(Path.Combine(folder, "huts/small.txt"));
+        Assert.True(Made(only: "huts/"));
+
+        bool Made(string only = "")
+        {
+            Assert.True(Workshop.Update(folder, recipes, only));
+            return File.Exists(Path.Combine(folder, "huts/small.txt"));
+        }
+    }
+
     [Fact]
     public void APersonsFileStays()
     {

@@ -3,26 +3,23 @@ using static Lorvex.Art.Paints;
 namespace Lorvex.Art;
 
 /// <summary>
-/// The assault pack that hangs on a soldier's back, over his plates. It lives on a figure of its own, from which whoever wears it
-/// borrows it; cloth in shades of grey, because each side dyes it.
+/// The assault pack that hangs on a soldier's back, over his plates. Whatever he is dressed from, it fits: it is a model of its own with
+/// the same bones. Cloth in shades of grey, because each side dyes it.
 /// </summary>
 static class Backpack
 {
-    const string Folder = "Lorvex/Soldier2/";
-
     static readonly float[] shares = [1, 0.3f];
 
     [Recipes]
     static IEnumerable<Recipe> Recipes() =>
     [
-        new(Folder + "SK_Modular_Military", work => work.Save(Build()), 3),
-        new(Folder + "backpack", work => work.Save(pack.Value.Sheet.Paint((_, spot) => Paint(spot), raised: true), solid: true), 3),
+        new("Lorvex/Soldier2/SK_Military_Backpack1", work => work.Save(Build()), 3),
+        new("Lorvex/Soldier2/backpack", work => work.Save(pack.Value.Sheet.Paint((_, spot) => Paint(spot), raised: true), solid: true), 3),
     ];
 
     static Model Build()
     {
-        var model = Skeleton.ToModel("SK_Modular_Military");
-        model.Parts.Add(new Model.Part { Name = "spine_03", Parent = Skeleton.Place("Spine2") + 1 });
+        var model = Skeleton.ToModel("SK_Military_Backpack1");
         Mesh? mesh = null;
         foreach (var shape in pack.Value.Levels.Reverse())
         {
@@ -30,10 +27,8 @@ static class Backpack
             finer.Rougher = mesh;
             mesh = finer;
         }
-        // one name for the pack alone, one for it over a vest
-        foreach (var name in new[] { "SK_Military_Backpack1", "SK_Military_Backpack1_vest" })
-            model.Parts.Add(new Model.Part { Name = name, Parent = 0, Bones = [.. Enumerable.Range(1, Skeleton.Bones.Length)], Mesh = mesh,
-                Materials = [new Material("Standard") { Name = "backpack" }] });
+        model.Parts.Add(new Model.Part { Name = "Backpack__backpack", Parent = 0, Bones = [.. Enumerable.Range(1, Skeleton.Bones.Length)],
+            Mesh = mesh, Materials = [new Material("Standard") { Name = "backpack" }] });
         return model;
     }
 

@@ -1,97 +1,44 @@
 namespace Lorvex;
 
-/// <summary>
-/// What one soldier has on: modules of the soldiers' model by name, and the cloth that each is cut from. Made from a look
-/// (<see cref="LXLook"/>): what it doesn't say is as usual.
-/// </summary>
-sealed partial class Attire
+/// <summary>What somebody is to wear, as all who see him know it. Each wardrobe makes of it what it has.</summary>
+/// <param name="Look">What he chose piece by piece (<see cref="LXLook"/>); none: he never chose.</param>
+/// <param name="Tape">His squad's.</param>
+/// <param name="Number">Decides what nobody chose, his face for one: the same for everybody who sees him.</param>
+public readonly record struct Uniform(LXOutfit Outfit, IReadOnlyDictionary<string, int>? Look, Tape Tape, int Number = 0, bool Pack = false,
+    bool Goggles = false);
+
+/// <summary>The coloured tape by which sides and squads know one another.</summary>
+/// <param name="Limbs">1 left arm, 2 right arm, 4 left leg, 8 right leg.</param>
+/// <param name="Helmet">In which way it is wound around the helmet; 0 once around it.</param>
+public readonly record struct Tape(int Limbs, int Helmet, Color Color)
 {
-    readonly int side;
-    readonly IReadOnlyDictionary<string, int> look;
-    readonly Tape tape;
-    readonly int tone;
+    public static Tape Usual(int side) => new(15, 0, LXLook.TapeColorFor(side, 0));
+}
 
-    readonly HashSet<string> modules = [];
-
-    /// <summary>Cloth by the beginning of a module's name; the last row fits all.</summary>
-    readonly List<(string Module, string Cloth)> cut = [];
-
-    /// <summary>Side 1 has its badges woven into jacket and vest.</summary>
-    string sleeveBadge = "", chestBadge = "";
-
-    /// <param name="number">Decides about his skin and the shape of his head.</param>
-    public Attire(int side, IReadOnlyDictionary<string, int> look, Tape tape, int number = 0)
-    {
-        var born = new Taste(number);
-        this.side = side;
-        this.look = look;
-        this.tape = tape;
-        tone = born.Of(skins.Length);
-        Head = new(0.97f + 0.015f * born.Of(5), 0.97f + 0.015f * born.Of(5), 0.985f + 0.015f * born.Of(3));
-        foreach (var slot in LXLook.Slots(side)) Add(Worn(slot.Key).Module);
-        if (side == 0) Ukraine();
-        else Russia();
-        if (look.ContainsKey("pack")) Add("Backpack");
-        if (look.ContainsKey("nvg") && Worn(side == 0 ? "helm" : "helmet").TakesGoggles) Add(LXSkin.Goggles);
-    }
-
-    /// <summary>Only these, in the usual cloth.</summary>
-    public Attire(int side, IEnumerable<string> modules)
-    {
-        this.side = side;
-        look = new Dictionary<string, int>();
-        tape = Tape.Usual(side);
-        cut.Add(("", side == 0 ? "mm14" : "emr"));
-        this.modules.UnionWith(modules);
-    }
+/// <summary>What one soldier has on: pieces of a wardrobe by name, and the cloth that each is cut from.</summary>
+public abstract class Attire
+{
+    protected readonly HashSet<string> modules = [];
 
     public IReadOnlyCollection<string> Modules => modules;
 
     /// <summary>Narrow or broad, short or long: all that he wears on it fits.</summary>
-    public Vector3 Head { get; } = Vector3.One;
+    public Vector3 Head { get; protected init; } = Vector3.One;
 
-    public string Gloves => Worn("gloves").Module;
+    public abstract Cloth.Cut Of(string module, string slot);
 
-    LXLook.Piece Worn(string key) => LXLook.Worn(side, look, key);
+    /// <summary>What he sees of it on his own arms.</summary>
+    public abstract Sleeves Sleeves { get; }
 
-    bool Yes(string key) => Worn(key).Label == "Yes";
-
-    void Add(string parts)
+    protected void Add(string parts)
     {
         foreach (var module in parts.Split('+', StringSplitOptions.RemoveEmptyEntries)) modules.Add(module);
     }
-
-    void Ukraine()
-    {
-        foreach (var (module, key) in new[]
-        {
-            ("Shirt", "cam_top"), ("Pants", "cam_pants"), ("Boots", "cam_pants"), ("Balaclava", "cam_bala"), ("Helmet", "cam_helm"),
-                ("Hat", "cam_helm"),
-            ("HeadPhones", "cam_helm"), ("Glasses", "cam_helm"), ("", "cam_vest"),
-        })
-            cut.Add((module, Worn(key).Cloth));
-
-        Add("BootsA");
-        var helmet = Worn("helm");
-        var pouches = Worn("pouch");
-        // it hangs on a helmet
-        if (!helmet.Module.StartsWith("Helmet")) modules.Remove(Worn("headset").Module);
-        if (Yes("akmag") && modules.Remove(pouches.Module)) Add(pouches.Module + "_AKMag");
-
-        if (Worn("patch").Cloth == "") return;
-        if (Yes("patch_arm")) Add(Worn("top").Patch);
-        if (Yes("patch_vest")) Add((pouches.Module != "" ? pouches : Worn("vest")).Patch);
-        if (Yes("patch_helm")) Add(helmet.Patch);
-    }
-
-    void Russia()
-    {
-        foreach (var (module, key) in new[] { ("RU_Jacket", "cam_top"), ("RU_Pants", "cam_pants"), ("RU_Helmet", "cam_helm"),
-            ("", "cam_vest") })
-            cut.Add((module, (Worn(key) is { Cloth: not "" } own ? own : Worn("cam")).Cloth));
-
-        Add("RU_Boots_03");
-        if (Yes("patch_arm")) sleeveBadge = Worn("patch").Cloth;
-        if (Yes("patch_vest")) chestBadge = Worn("patch").Cloth;
-    }
 }
+
+/// <param name="Cloth">As in the names of the pictures that his eyes see.</param>
+/// <param name="Gloves">Likewise.</param>
+public readonly record struct Sleeves(string Cloth, bool TurnedUp, string Gloves);
+
+/// <summary>Which part of somebody a piece covers. What is worn on the head stands last.</summary>
+public enum Covers { Trunk, Back, Legs, Feet, Head, Helmet, Goggles }

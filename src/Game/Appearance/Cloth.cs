@@ -1,7 +1,7 @@
 namespace Lorvex;
 
 /// <summary>Materials of what soldiers wear. Whoever wears the same shares them: that is how many are drawn at once.</summary>
-static class Cloth
+public static class Cloth
 {
     /// <param name="Mask">A picture that says where tape is; its four channels are switched by <paramref name="TapeOn"/>.</param>
     public readonly record struct Cut(string Picture, float Gloss, Color Tint, string? Mask = null, Vector4 TapeOn = default,

@@ -64,7 +64,7 @@ public sealed class LXPreview : Component
     /// <summary>Likewise, with what he takes of other squads'.</summary>
     public static void Draw(Rect room, LXOutfit chosen, bool still = false)
     {
-        if (Engine.Headless || !LXWardrobe.Open()) return;
+        if (Engine.Headless || LXWardrobe.Open() == null) return;
         var now = Now;
         now.DrawnIn = Time.FrameCount;
         if (!still && Gui.Pass != GuiPass.Layout) Drag(room);
@@ -121,7 +121,7 @@ public sealed class LXPreview : Component
     /// </summary>
     public static bool TestShot(int side, float yaw, string file)
     {
-        if (Engine.Headless || !LXWardrobe.Open()) return false;
+        if (Engine.Headless || LXWardrobe.Open() == null) return false;
         var now = Now;
         now.DrawnIn = Time.FrameCount;
         Dress(new LXOutfit(side, 0));
@@ -153,16 +153,15 @@ public sealed class LXPreview : Component
     static void Dress(LXOutfit chosen)
     {
         var now = Now;
+        var wardrobe = LXWardrobe.Now;
         var side = chosen.Side;
         var wanted = new Outfit(chosen, LXLook.Version, LXLook.TryKey, LXLook.TryVal, LXLocker.EquippedGear("g:pack"),
             LXLocker.EquippedGear("g:nvg"));
         if (!now.Man) Build();
         now.Studio!.Active = true;
         if (now.Worn == wanted) return;
-        var look = new Dictionary<string, int>(Issue.With(LXLook.PreviewLook(side), chosen));
-        if (wanted.Pack) look["pack"] = 1;
-        if (wanted.Goggles) look["nvg"] = 1;
-        LXWardrobe.Wear(now.Man!, new Attire(side, look, Tape.Of(side, look)));
+        wardrobe.Wear(now.Man!, wardrobe.AttireFor(new(chosen, LXLook.PreviewLook(side), new(LXSkin.TapeMask, LXSkin.HelmStyle,
+            LXFactions.Squad(side, chosen.Squad).Color), Pack: wanted.Pack, Goggles: wanted.Goggles)));
         foreach (var piece in now.Man!.GetAllBelow<SkinnedRenderer>()) piece.Node.Layer = LXLayers.Portraits;
         // the first question for his look reads it, which counts as a change
         now.Worn = wanted with { Look = LXLook.Version };
@@ -189,7 +188,7 @@ public sealed class LXPreview : Component
         var now = Now;
         now.Studio = new Node("Lorvex preview stage");
         now.Studio.Add<LXPreview>();
-        now.Man = LXWardrobe.Nobody("Lorvex preview soldier");
+        now.Man = LXWardrobe.Now.Nobody("Lorvex preview soldier");
         now.Man.Parent = now.Studio;
         now.Man.Position = place;
         var rig = now.Rig = new Rig(now.Man);

@@ -26,7 +26,7 @@ public sealed partial class LXSkin
     /// <summary>From now on this model goes where that body goes.</summary>
     public static LXSkin Follow(LXSkeleton body, Node model)
     {
-        var skin = model.Add(new LXSkin { body = body, owner = body.Get<LXSoldierBody>() });
+        var skin = model.Add(new LXSkin { body = body, owner = body.Get<LXSoldierBody>(), wardrobe = LXWardrobe.Open()! });
         // both are made to the same measure: at rest they stand in the same place
         model.SetPose(Vector3.Zero, Quaternion.Identity);
         skin.Bind(model);

@@ -3,12 +3,6 @@ namespace Lorvex;
 /// <summary>Night-vision goggles are folded up on the helmet; the player who looks through his own has them before his eyes.</summary>
 public sealed partial class LXSkin
 {
-    internal const string Goggles = "HelmetNVGPresetC";
-
-    // Degrees, and about what: as the standing skeleton has it.
-    const float Folds = 62;
-    static readonly Vector3 hinge = new(0, 1.772f, 0.079f);
-
     bool lowered;
 
     public static void LowerGoggles(LXBrain soldier, bool down)
@@ -27,12 +21,13 @@ public sealed partial class LXSkin
         var joint = head.Child("LX goggles");
         if (down && joint == null)
         {
-            var (at, turn) = (hinge - headAtRest, Rotations.Euler(Folds, 0, 0));
+            var (hinge, degrees) = wardrobe.Hinge;
+            var (at, turn) = (hinge - headAtRest, Rotations.Euler(degrees, 0, 0));
             joint = new Node("LX goggles", head);
             joint.SetLocalPose(at - turn * at, turn);
         }
         foreach (var piece in pieces)
-            if (piece && piece.Name.StartsWith(Goggles))
+            if (piece && wardrobe.CoversOf(piece.Name) == Covers.Goggles)
                 piece.Bones = [.. piece.Bones.Select(bone => bone != head && bone != joint ? bone : down ? joint! : head)];
     }
 }

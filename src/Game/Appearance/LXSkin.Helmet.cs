@@ -36,7 +36,7 @@ public sealed partial class LXSkin
         if (knockedOff.Count > 0 || now.Helmets.Count >= MostHelmets || Camera.Main is { } eye
             && Vector3.Distance(eye.Node.Position, head.Position) > HelmetSeen) return;
         foreach (var piece in pieces)
-            if (piece && !piece.ForcedOff && piece.Name.Contains("Helmet"))
+            if (piece && !piece.ForcedOff && wardrobe.CoversOf(piece.Name) >= Covers.Helmet)
                 knockedOff.Add(piece);
         if (knockedOff.Count == 0) return;
 

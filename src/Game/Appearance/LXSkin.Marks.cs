@@ -60,8 +60,12 @@ public sealed partial class LXSkin
         marks = now;
         foreach (var piece in pieces)
             if (piece)
-                piece.Overrides = StateOf(now.Heat, OnHead(piece.Name)
-                    || piece.Name.Contains("Boots") ? 0 : piece.Name.Contains("Pants") ? now.Legs : now.Trunk);
+                piece.Overrides = StateOf(now.Heat, wardrobe.CoversOf(piece.Name) switch
+                {
+                    Covers.Trunk or Covers.Back => now.Trunk,
+                    Covers.Legs => now.Legs,
+                    _ => 0,
+                });
         foreach (var (piece, seen) in own) seen.Overrides = piece.Overrides;
     }
 

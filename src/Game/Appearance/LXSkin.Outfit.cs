@@ -36,15 +36,13 @@ public sealed partial class LXSkin
     public static int HelmStyle => Math.Clamp(Prefs.GetInt("lx.tape.helm"), 0, 3);
 
     public static Color TapeColorOf(LXBrain? soldier) => soldier == null ? LXFactions.TeamColors[0]
-        : TapeOf(soldier, OutfitOf(soldier), LookOf(soldier)).Color;
+        : LXWardrobe.Now.TapeOf(UniformOf(soldier, OutfitOf(soldier))).Color;
 
-    static IReadOnlyDictionary<string, int>? LookOf(LXBrain soldier) => LXLook.Cached(LXMods.LookCode(soldier, soldier.Team));
-
-    static Tape TapeOf(LXBrain soldier, LXOutfit outfit, IReadOnlyDictionary<string, int>? look)
+    static Uniform UniformOf(LXBrain soldier, LXOutfit outfit)
     {
-        if (look != null && look.ContainsKey("v")) return Tape.Of(outfit.Side, look);
         LXMods.TapeCfg(soldier, out var limbs, out var helmet);
-        return new(limbs, helmet, LXFactions.Squad(outfit.Side, outfit.Squad).Color);
+        return new(outfit, LXLook.Cached(LXMods.LookCode(soldier, soldier.Team)),
+            new(limbs, helmet, LXFactions.Squad(outfit.Side, outfit.Squad).Color));
     }
 
     // ---- dressing ----
@@ -59,7 +57,7 @@ public sealed partial class LXSkin
     /// <summary>A model for somebody who has none yet: dressed, and where he is.</summary>
     public static LXSkin Create(LXBrain soldier)
     {
-        var skin = Follow(soldier.Body.Skeleton, LXWardrobe.Nobody());
+        var skin = Follow(soldier.Body.Skeleton, LXWardrobe.Open()!.Nobody());
         skin.Refresh();
         skin.Drive();
         return skin;
@@ -75,32 +73,16 @@ public sealed partial class LXSkin
             soldier.Goggles);
         if (dressed != now)
         {
-            Wear(AttireOf(soldier, outfit, now.Pack, now.Goggles));
+            Wear(UniformOf(soldier, outfit) with { Number = NumberOf(soldier), Pack = now.Pack, Goggles = now.Goggles });
             dressed = now;
         }
         PickHelmetUp(soldier);
         Mark(soldier);
     }
 
-    static Attire AttireOf(LXBrain soldier, LXOutfit outfit, bool pack = false, bool goggles = false)
-    {
-        var look = LookOf(soldier);
-        var number = NumberOf(soldier);
-        var tape = TapeOf(soldier, outfit, look);
-        look = look == null ? Issue.To(outfit, number) : Issue.With(look, outfit);
-        if (pack) look = new Dictionary<string, int>(look) { ["pack"] = 1 };
-        if (goggles) look = new Dictionary<string, int>(look) { ["nvg"] = 1 };
-        return new(outfit.Side, look, tape, number);
-    }
-
-    /// <summary>The cloth of his jacket, whether its sleeves are turned up, and his gloves, for those who see only these.</summary>
-    internal static (string Cloth, string Ending, bool TurnedUp, string Gloves) SleevesOf(LXBrain soldier)
-    {
-        var outfit = OutfitOf(soldier);
-        var attire = AttireOf(soldier, outfit);
-        var (cloth, ending) = attire.ClothOf(outfit.Side == 0 ? "Shirt" : "RU_Jacket");
-        return (cloth, ending, attire.Modules.Contains(outfit.Side == 0 ? "ShirtB" : "RU_Jacket_02"), attire.Gloves);
-    }
+    /// <summary>For those who see only these.</summary>
+    internal static Sleeves SleevesOf(LXBrain soldier) =>
+        LXWardrobe.Now.AttireFor(UniformOf(soldier, OutfitOf(soldier)) with { Number = NumberOf(soldier) }).Sleeves;
 
     /// <summary>
     /// How far what he wears reaches before and behind the middle of his chest, and behind the middle of his hips. Metres.
@@ -129,11 +111,11 @@ public sealed partial class LXSkin
     }
 
     /// <summary>Dresses him in this, whatever he wore.</summary>
-    void Wear(Attire attire)
+    void Wear(Uniform uniform)
     {
         // what he puts on hangs on the same bones as what he has on
         if (lowered) FoldGoggles(false);
-        LXWardrobe.Wear(Node, attire);
+        wardrobe.Wear(Node, wardrobe.AttireFor(uniform));
         pieces = [.. Node.GetAllBelow<SkinnedRenderer>()];
         MeasureDepth();
         if (lowered) FoldGoggles(true);

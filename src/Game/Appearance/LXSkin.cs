@@ -17,13 +17,16 @@ public sealed partial class LXSkin : Component
     LXSoldierBody? owner;
     SkinnedRenderer[] pieces = [];
 
+    /// <summary>Where his clothes come from.</summary>
+    LXWardrobe wardrobe = null!;
+
     internal SkinnedRenderer[] Pieces => pieces;
 
     /// <summary>The model that follows this body, or none.</summary>
     public static LXSkin? Of(LXSkeleton? body) => body?.Skin is { } skin && skin ? skin : null;
 
     /// <summary>False when the preferences want plain shapes, or there is no model.</summary>
-    public static bool Available => Prefs.GetInt("lx.skin", 1) == 1 && LXWardrobe.Open();
+    public static bool Available => Prefs.GetInt("lx.skin", 1) == 1 && LXWardrobe.Open() != null;
 
     /// <summary>Does any camera see him? Without a model nobody can say, so yes.</summary>
     public bool SeenNow

@@ -1,57 +1,109 @@
 namespace Lorvex;
 
-/// <summary>The soldiers' model: one skeleton, and whatever can be put on it. A soldier gets only what he wears.</summary>
-static class LXWardrobe
+/// <summary>
+/// What soldiers are made of: a model with one skeleton, and whatever can be put on it. They have looked different over the years. What
+/// tells one kind from another stands in its own class; nobody else asks which one somebody is.
+/// </summary>
+public abstract class LXWardrobe
 {
-    const string People = "Lorvex/Soldier3/SK_AAA_Soldier";
-    const string Bags = "Lorvex/Soldier2/SK_Modular_Military";
+    // ---- which one ----
 
-    static volatile Model? people;
+    /// <summary>The latest first. Older than all of them are plain shapes.</summary>
+    static readonly LXWardrobe[] kinds = [new LatestWardrobe()];
+
+    /// <summary>Who still likes an older one sets this to 0.</summary>
+    protected abstract string Preference { get; }
+
+    /// <summary>Those that he has left; the first one is his.</summary>
+    internal static IEnumerable<LXWardrobe> Left => kinds.Where(static kind => Prefs.GetInt(kind.Preference, 1) == 1);
+
+    /// <summary>Whether soldiers will be dressed from the models in this folder. The art of older ones isn't made without need.</summary>
+    public static bool Needs(string folder) => Left.FirstOrDefault()?.People.StartsWith(folder, StringComparison.Ordinal) == true;
+
+    static volatile LXWardrobe? chosen;
 
     static readonly Lock opening = new();
 
-    /// <summary>Bones stand first in the model, parents before their children.</summary>
-    static Model.Part[] joints = [];
-
-    /// <summary>Their names, in the order in which all meshes count them.</summary>
-    public static string[] Joints { get; private set; } = [];
-
-    static readonly Dictionary<string, List<(string Slot, Model.Part Part)>> modules = [];
-
-    /// <summary>False when there is no such model. The menu and whoever prepares a battle may come at the same moment.</summary>
-    public static bool Open()
+    /// <summary>
+    /// The one that all soldiers are dressed from, chosen once for the whole run; none where there is no model. The menu and whoever
+    /// prepares a battle may come at the same moment.
+    /// </summary>
+    public static LXWardrobe? Open()
     {
-        if (people) return true;
-        lock (opening) return people || Read();
+        var held = LXOverrides.Now.Wardrobe;
+        if ((held ?? chosen) is { open: true } known) return known;
+        lock (opening) return held?.Read() == true ? held : chosen ??= Left.FirstOrDefault(static kind => kind.Read());
     }
 
-    static bool Read()
+    /// <summary>Also where there is no model: who is made of plain shapes has arms and tape all the same.</summary>
+    public static LXWardrobe Now => Open() ?? kinds[0];
+
+    // ---- what tells them apart ----
+
+    /// <summary>The model. Its parts are called "Module__slot"; bones stand before them, parents before their children.</summary>
+    protected abstract string People { get; }
+
+    /// <summary>What all others call this bone.</summary>
+    protected virtual string BoneOf(string name) => name;
+
+    /// <summary>Puts in what comes from elsewhere.</summary>
+    protected virtual void Fill() { }
+
+    public abstract Attire AttireFor(in Uniform uniform);
+
+    public virtual Tape TapeOf(in Uniform uniform) => uniform.Tape;
+
+    /// <summary>To be looked at before one buys it: goggles on a helmet, else a backpack.</summary>
+    protected abstract Attire Sample(int side, bool goggles);
+
+    /// <summary>By the name of a piece.</summary>
+    public abstract Covers CoversOf(string piece);
+
+    /// <summary>Where night-vision goggles are folded up, as the standing skeleton has it, and by how many degrees.</summary>
+    public abstract (Vector3 At, float Degrees) Hinge { get; }
+
+    /// <summary>The bag that they carry: a model of its own, with the same bones.</summary>
+    public const string Bag = "Lorvex/Soldier2/SK_Military_Backpack1";
+
+    // ---- the model ----
+
+    readonly record struct Joint(string Name, int Parent, Vector3 Position, Quaternion Rotation);
+
+    Joint[] joints = [];
+
+    readonly Dictionary<string, List<(string Slot, Model.Part Part)>> modules = [];
+
+    /// <summary>The names of the bones, in the order in which all meshes count them.</summary>
+    public string[] Joints { get; private set; } = [];
+
+    volatile bool open;
+
+    /// <summary>False when there is no such model.</summary>
+    bool Read()
     {
+        if (open) return true;
         if (Resources.Get<Model>(People) is not { } model) return false;
-        joints = [.. model.Parts.TakeWhile(static part => part.Mesh == null)];
-        Joints = [.. model.Parts.Find(static part => part.Bones.Length > 0)!.Bones.Select(bone => model.Parts[bone].Name)];
+        joints = [.. model.Parts.TakeWhile(static part => part.Mesh == null)
+            .Select(part => new Joint(BoneOf(part.Name), part.Parent, part.Position, part.Rotation))];
         modules.Clear();
         foreach (var part in model.Parts)
             if (part.Mesh != null && part.Name.Split("__") is [var module, var slot])
-                Shelf(module).Add((slot, part));
-        // the bag hangs on a figure of its own, with the same bones
-        if (Resources.Get<Model>(Bags)?.Parts.Find(static part => part.Name == "SK_Military_Backpack1_vest") is { } bag)
-            Shelf("Backpack").Add(("backpack", bag));
+                Add(module, slot, part);
+        Fill();
+        Joints = [.. model.Parts.Find(static part => part.Bones.Length > 0)!.Bones.Select(bone => joints[bone].Name)];
         // only now may others look into it
-        people = model;
-        return true;
+        return open = true;
+    }
 
-        static List<(string, Model.Part)> Shelf(string module)
-        {
-            if (!modules.TryGetValue(module, out var shelf)) modules[module] = shelf = [];
-            return shelf;
-        }
+    protected void Add(string module, string slot, Model.Part part)
+    {
+        if (!modules.TryGetValue(module, out var shelf)) modules[module] = shelf = [];
+        shelf.Add((slot, part));
     }
 
     /// <summary>Somebody who stands about, with nothing on.</summary>
-    public static Node Nobody(string name = "Lorvex skin")
+    public Node Nobody(string name = "Lorvex skin")
     {
-        if (!Open()) throw new FileNotFoundException("make the resources first", People);
         var nodes = new Node[joints.Length];
         for (var i = 0; i < nodes.Length; i++)
         {
@@ -61,26 +113,8 @@ static class LXWardrobe
         return nodes[0];
     }
 
-    /// <summary>A soldier as he comes from the depot; each number wears something else.</summary>
-    public static Node Make(int side, int number = 0)
-    {
-        var man = Nobody();
-        Wear(man, new Attire(side, Issue.To(new(side, (int)((uint)number % LXFactions.Squads[side].Length)), number),
-            Tape.Usual(side), number));
-        return man;
-    }
-
-    /// <summary>Things as they would sit on a soldier, without him.</summary>
-    public static void Show(Node on, int side, params string[] modules)
-    {
-        if (!Open()) return;
-        var nobody = Nobody();
-        nobody.SetParent(on, keepWorldPose: false);
-        Wear(nobody, new Attire(side, modules));
-    }
-
     /// <summary>Puts this on him, and takes off what doesn't belong to it. What he already wears stays on.</summary>
-    public static void Wear(Node man, Attire attire)
+    public void Wear(Node man, Attire attire)
     {
         Node[]? bones = null;
         foreach (var piece in man.Children.ToArray())
@@ -110,33 +144,7 @@ static class LXWardrobe
 
     public static string ModuleOf(string piece) => piece.IndexOf("__", StringComparison.Ordinal) is > 0 and var end ? piece[..end] : piece;
 
-    /// <summary>So many men of each squad between them wear whatever the others will.</summary>
-    const int Samples = 24;
-
-    /// <summary>What soldiers of this battle will wear. To be made ready before it begins: later that would be felt.</summary>
-    public static IEnumerable<Material> Stock() => Issued().Distinct().Select(Cloth.Of);
-
-    /// <summary>Finds their pictures, on any thread.</summary>
-    public static void ReadPictures()
-    {
-        foreach (var picture in Issued().Select(static cut => cut.Picture).Distinct()) Resources.Get<Texture>(picture);
-    }
-
-    static IEnumerable<Cloth.Cut> Issued()
-    {
-        for (var number = 1; number <= Samples; number++)
-            for (var side = 0; side < 2; side++)
-                for (var squad = 0; squad < LXFactions.Squads[side].Length; squad++)
-                {
-                    var attire = new Attire(side, Issue.To(new(side, squad), number),
-                        new Tape(15, 0, LXFactions.Squad(side, squad).Color), number);
-                    foreach (var name in attire.Modules)
-                        foreach (var (slot, _) in modules[name])
-                            yield return attire.Of(name, slot);
-                }
-    }
-
-    static Node[] BonesOf(Node man, Model.Part part)
+    Node[] BonesOf(Node man, Model.Part part)
     {
         var byName = new Dictionary<string, Node>();
         Add(man);
@@ -147,5 +155,51 @@ static class LXWardrobe
             byName.TryAdd(node.Name, node);
             foreach (var child in node.Children) Add(child);
         }
+    }
+
+    // ---- from the depot ----
+
+    /// <summary>A soldier as he comes from there; each number wears something else.</summary>
+    public static Node Make(int side, int number = 0)
+    {
+        var wardrobe = Open() ?? throw new FileNotFoundException("make the resources first", kinds[0].People);
+        var man = wardrobe.Nobody();
+        wardrobe.Wear(man, wardrobe.AttireFor(new(new(side, (int)((uint)number % LXFactions.Squads[side].Length)), null,
+            Tape.Usual(side), number)));
+        return man;
+    }
+
+    /// <summary>A thing as it would sit on a soldier, without him.</summary>
+    public static void Show(Node on, int side, bool goggles)
+    {
+        if (Open() is not { } wardrobe) return;
+        var nobody = wardrobe.Nobody();
+        nobody.SetParent(on, keepWorldPose: false);
+        wardrobe.Wear(nobody, wardrobe.Sample(side, goggles));
+    }
+
+    /// <summary>So many men of each squad between them wear whatever the others will.</summary>
+    const int Samples = 24;
+
+    /// <summary>What soldiers of this battle will wear. To be made ready before it begins: later that would be felt.</summary>
+    public IEnumerable<Material> Stock() => Issued().Distinct().Select(Cloth.Of);
+
+    /// <summary>Finds their pictures, on any thread.</summary>
+    public void ReadPictures()
+    {
+        foreach (var picture in Issued().Select(static cut => cut.Picture).Distinct()) Resources.Get<Texture>(picture);
+    }
+
+    IEnumerable<Cloth.Cut> Issued()
+    {
+        for (var number = 1; number <= Samples; number++)
+            for (var side = 0; side < 2; side++)
+                for (var squad = 0; squad < LXFactions.Squads[side].Length; squad++)
+                {
+                    var attire = AttireFor(new(new(side, squad), null, new Tape(15, 0, LXFactions.Squad(side, squad).Color), number));
+                    foreach (var name in attire.Modules)
+                        foreach (var (slot, _) in modules[name])
+                            yield return attire.Of(name, slot);
+                }
     }
 }

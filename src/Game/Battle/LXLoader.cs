@@ -148,15 +148,15 @@ public sealed class LXLoader : Component
             LXPixelBlood.Get();
             List<Material> stock = [];
             // at home he sees his own alone
-            var clothes = !LXScene.Bunker && LXWardrobe.Open();
+            var clothes = LXScene.Bunker ? null : LXWardrobe.Open();
             yield return Wait.Work(() =>
             {
                 stock.AddRange([.. LXVfx.Stock(), .. LXBlood.Stock(), .. LXDismember.Stock()]);
                 LXAudio.Read();
                 LXGrenade.Read();
-                if (clothes) LXWardrobe.ReadPictures();
+                clothes?.ReadPictures();
             });
-            if (clothes) stock.AddRange(LXWardrobe.Stock());
+            if (clothes != null) stock.AddRange(clothes.Stock());
             yield return Prepare(stock, known);
         }
         else yield return InSlices(Material.ReserveClothes);

@@ -41,6 +41,9 @@ public sealed class LXOverrides
     /// <summary>He is greeted when he first stands on a battlefield.</summary>
     public bool Greeted = true;
 
+    /// <summary>Soldiers are dressed from this one, whichever the player wants.</summary>
+    internal LXWardrobe? Wardrobe;
+
     /// <summary>Soldiers walk by themselves; else everybody is left to physics.</summary>
     public bool Animated = true;
 

@@ -36,7 +36,7 @@ public static class LXCatalog
             About = "Mounted on your helmet, seen by everyone. NVG button: lower them and see in the dark (green image).",
             Show = static (on, side) =>
             {
-                LXWardrobe.Show(on, side, side == 0 ? "HelmetA" : "RU_Helmet_01", LXSkin.Goggles);
+                LXWardrobe.Show(on, side, goggles: true);
                 // first its front
                 on.LocalRotation = Rotations.Euler(0, 180, 0);
             },
@@ -56,7 +56,7 @@ public static class LXCatalog
         {
             About = "Carry more: +2 grenades, +2 bandages, +1 tourniquet and +1 painkiller every time you deploy. Everyone sees it on "
                 + "your back.",
-            Show = static (on, side) => LXWardrobe.Show(on, side, "Backpack"),
+            Show = static (on, side) => LXWardrobe.Show(on, side, goggles: false),
         },
     ];
 

@@ -87,13 +87,13 @@ public sealed class LXIntro : Component
         // a first start is still making them: what nobody needs yet would hold up the first room
         if (!Resources.Complete) yield break;
         const float parts = 4;
-        foreach (var read in (Wait[])[Resources.Fetch<Texture>("lorvex_menu"), Resources.Fetch<Model>("Lorvex/Soldier3/SK_AAA_Soldier")])
+        foreach (var read in (Wait[])[Resources.Fetch<Texture>("lorvex_menu"), Wait.Work(static () => LXWardrobe.Open())])
         {
             yield return read;
             warmed += 1 / parts;
         }
         // one soldier of each side puts on what all of them wear
-        for (var side = 0; side < 2 && LXWardrobe.Open(); side++)
+        for (var side = 0; side < 2 && LXWardrobe.Open() != null; side++)
         {
             LXWardrobe.Make(side).Destroy();
             warmed += 1 / parts;

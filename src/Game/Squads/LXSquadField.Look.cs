@@ -7,7 +7,6 @@ public sealed partial class LXSquadField
     const float LowestTent = 0.12f;
 
     const string Tents = "Lorvex/Tents/tents_free";
-    const string Packs = "Lorvex/Soldier2/SK_Modular_Military";
 
     /// <summary>How the pack's cloth is dyed, by side.</summary>
     static readonly Color[] packColors = [new(0.42f, 0.44f, 0.3f), new(0.3f, 0.36f, 0.26f)];
@@ -35,8 +34,7 @@ public sealed partial class LXSquadField
     static Node RallyLook(Rally rally)
     {
         var root = new Node($"LX rally {rally.Team}-{rally.Squad}") { Position = rally.At };
-        if (Resources.Get<Model>(Packs)?.Parts.Find(static part => part.Name.Contains("Backpack")
-            && part.Mesh != null) is { Mesh: { } mesh })
+        if (Resources.Get<Model>(LXWardrobe.Bag)?.Parts.Find(static part => part.Mesh != null) is { Mesh: { } mesh })
         {
             var cloth = MaterialOf($"pack {rally.Team}", packColors[rally.Team], "Lorvex/Soldier2/backpack");
             var pack = new Node("pack", root) { LocalRotation = Rotations.Euler(90, 0, 0) };

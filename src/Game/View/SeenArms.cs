@@ -66,14 +66,14 @@ public sealed class SeenArms(LXVaskView view)
     internal void Dress(LXBrain me)
     {
         dressedIn = LXMods.LookCode(me, me.Team);
-        var (cloth, ending, turnedUp, gloves) = LXSkin.SleevesOf(me);
+        var (cloth, turnedUp, gloves) = LXSkin.SleevesOf(me);
         foreach (var piece in clothes)
         {
             piece.Enabled = piece.Name switch { "sleeve" => !turnedUp, "rolled" or "skin" => turnedUp, _ => true };
             piece.Material = piece.Name switch
             {
                 "glove" => Cut("glove", $"hand_{gloves}"), "skin" => Cut("skin", "skin"),
-                _ => Cut("sleeve", $"sleeve_{cloth}{ending}"),
+                _ => Cut("sleeve", $"sleeve_{cloth}"),
             };
         }
     }

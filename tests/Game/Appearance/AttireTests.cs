@@ -4,7 +4,7 @@ namespace Lorvex.Tests;
 public class AttireTests
 {
     static string Worn(int side, string code) =>
-        string.Join(' ', new Attire(side, LXLook.Parse(code), Tape.Usual(side)).Modules.Order(StringComparer.Ordinal));
+        string.Join(' ', new LatestAttire(side, LXLook.Parse(code), Tape.Usual(side)).Modules.Order(StringComparer.Ordinal));
 
     [Theory]
     [InlineData(0, "v=1",
@@ -26,7 +26,7 @@ public class AttireTests
     [InlineData("cam_top=3", "mm14_snow mm14_snow mm14 mm14")]
     public void OneCloth(string code, string cloths)
     {
-        var attire = new Attire(0, LXLook.Parse(code), Tape.Usual(0));
+        var attire = new LatestAttire(0, LXLook.Parse(code), Tape.Usual(0));
         Assert.Equal(cloths, string.Join(' ', new[] { "ShirtA", "BootsA", "VestA", "HelmetA" }.Select(attire.ClothOf)
             .Select(static made => made.Cloth + made.Ending)));
     }

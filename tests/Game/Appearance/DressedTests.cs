@@ -120,11 +120,11 @@ public class DressedTests : InWorld
         LXMods.SetMods(soldier, "lk0:v=1");
         soldier.Backpack = true;
         skin.Refresh();
-        Assert.NotNull(skin.Node.Child("SK_Military_Backpack1_vest"));
+        Assert.NotNull(skin.Node.Child("Backpack__backpack"));
         soldier.Backpack = false;
         skin.Refresh();
         Frames();
-        Assert.Null(skin.Node.Child("SK_Military_Backpack1_vest"));
+        Assert.Null(skin.Node.Child("Backpack__backpack"));
     }
 
     /// <summary>His player sees neither his own head nor his helmet, but his legs; his shadow has all of it.</summary>

@@ -1,7 +1,7 @@
 namespace Lorvex;
 
 /// <summary>Which picture each surface of a module shows, and where tape is wound around it.</summary>
-sealed partial class Attire
+sealed partial class LatestAttire
 {
     const string Pictures = "Lorvex/Soldier3/tex/";
     const string Masks = "Lorvex/Soldier3/tape/";
@@ -46,7 +46,7 @@ sealed partial class Attire
         return cloth == "snow" ? (LXLook.UnderSnow[side], LXLook.SnowEnding) : (cloth, "");
     }
 
-    public Cloth.Cut Of(string module, string slot)
+    public override Cloth.Cut Of(string module, string slot)
     {
         if (slot.Contains("glass")) return Cloth.Glass;
         if (slot == "backpack") return new("Lorvex/Soldier2/backpack", 0.15f, packs[side]);
@@ -62,35 +62,19 @@ sealed partial class Attire
         var picture = surface.Picture.Replace("*", cloth).Replace("+", slot == "vest" ? chestBadge : sleeveBadge)
             + (airborne ? "_vdv" : "") + ending;
         var plain = new Cloth.Cut(Pictures + picture, surface.Gloss, surface.Skin ? skins[tone] : Color.White);
-        var strips = airborne ? default : tape.On(surface.Tape);
+        var strips = airborne ? default : Strips(surface.Tape);
         return strips == default ? plain : plain with { Mask = Masks + "tape_" + surface.Tape, TapeOn = strips, TapeColor = tape.Color };
-    }
-}
-
-/// <summary>The coloured tape by which sides and squads know one another.</summary>
-/// <param name="Limbs">1 left arm, 2 right arm, 4 left leg, 8 right leg.</param>
-/// <param name="Helmet">0 around it, 1 along its middle, 2 two strips on top.</param>
-readonly record struct Tape(int Limbs, int Helmet, Color Color)
-{
-    public static Tape Usual(int side) => new(15, 0, LXLook.TapeColorFor(side, 0));
-
-    /// <summary>As a player's whole look says.</summary>
-    public static Tape Of(int side, IReadOnlyDictionary<string, int> look)
-    {
-        return new(LXLook.MaskPresets[Pick("tm", LXLook.MaskPresets.Length)], LXLook.HelmStyleOf(side, Pick("th", 4)),
-            LXLook.TapeColorFor(side, Pick("tc", 3)));
-
-        int Pick(string key, int count) => look.TryGetValue(key, out var variant) && variant < count ? variant : 0;
     }
 
     /// <summary>Which of a mask's four strips are there.</summary>
-    public Vector4 On(string mask) => mask[Math.Min(3, mask.Length)..] switch
+    Vector4 Strips(string mask) => mask[Math.Min(3, mask.Length)..] switch
     {
-        "shirt" => new(Limbs & 1, Limbs >> 1 & 1, 0, 0),
-        "pants" => new(Limbs >> 2 & 1, Limbs >> 3 & 1, 0, 0),
+        "shirt" => new(tape.Limbs & 1, tape.Limbs >> 1 & 1, 0, 0),
+        "pants" => new(tape.Limbs >> 2 & 1, tape.Limbs >> 3 & 1, 0, 0),
         "vest" => Vector4.UnitX,
-        // side 1 wears no two strips
-        "head" => Helmet switch { 0 => Vector4.UnitW, 1 => Vector4.UnitX, 2 when mask == "ua_head" => Vector4.UnitY, _ => Vector4.Zero },
+        // around it, along its middle, or two strips on top: side 1 wears no two strips
+        "head" => tape.Helmet switch { 0 => Vector4.UnitW, 1 => Vector4.UnitX, 2 when mask == "ua_head" => Vector4.UnitY,
+            _ => Vector4.Zero },
         _ => Vector4.Zero,
     };
 }
