@@ -4,8 +4,9 @@ namespace Lorvex;
 public static class Cloth
 {
     /// <param name="Mask">A picture that says where tape is; its four channels are switched by <paramref name="TapeOn"/>.</param>
+    /// <param name="Dye">The picture is grey and is dyed first.</param>
     public readonly record struct Cut(string Picture, float Gloss, Color Tint, string? Mask = null, Vector4 TapeOn = default,
-        Color TapeColor = default);
+        Color TapeColor = default, Dye? Dye = null);
 
     public static readonly Cut Glass = new("", 0.9f, new(0.06f, 0.07f, 0.08f));
 
@@ -20,7 +21,8 @@ public static class Cloth
         var material =
             new Material(picture == "" ? "Standard" : "Lorvex/Taped") { Name = $"LX3 {Path.GetFileName(picture)}", Color = tint };
         material.Set("_Glossiness", cut.Gloss);
-        if (picture != "" && Resources.Get<Texture>(picture) is { } texture) material.Texture = texture;
+        if (picture != "" && (cut.Dye == null ? Resources.Get<Texture>(picture) : cut.Dye.On(picture)) is { } texture)
+            material.Texture = texture;
         else if (picture != "")
         {
             // dull olive instead of white
