@@ -26,7 +26,7 @@ public sealed class GaitStage : Stage
     {
         public Rig Rig = null!;
         public Foot[] Feet = [];
-        public float Direction, Started, Slip;
+        public float Started, Slip;
         public Clip Move = null!;
         public Vector3 Home, Way;
         public int Steps;
@@ -90,7 +90,7 @@ public sealed class GaitStage : Stage
             soldier.Position = new Vector3((i - 3.5f) * Lane, 0, 0);
             // whichever way he faces, he goes along the lane
             soldier.Rotation = Rotations.Euler(0, -45 * i, 0);
-            var walker = soldier.Add(new Walker { Rig = new Rig(soldier), Home = soldier.Position, Direction = 45 * i });
+            var walker = soldier.Add(new Walker { Rig = new Rig(soldier), Home = soldier.Position });
             walker.Feet = [new(walker.Rig["LeftFoot"]!), new(walker.Rig["RightFoot"]!)];
             walkers.Add(walker);
         }

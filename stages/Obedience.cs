@@ -202,7 +202,7 @@ sealed class Obedience : Component
         },
         ["heal"] = static _ =>
         {
-            if (LXNet.MySoldier is { Alive: true } hurt) LXHealth.Reset(hurt);
+            if (LXNet.MySoldier is { Alive: true } hurt) hurt.Wounds = null;
         },
         ["fall"] = static _ => LXNet.Kill(LXNet.MySoldier),
         // an enemy, as if with the own weapon

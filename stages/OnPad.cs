@@ -8,7 +8,7 @@ sealed class OnPad(Gamepad pad) : Thumbs
     /// <summary>Degrees a second with the stick at its rim; half way it is a quarter.</summary>
     const float Fastest = 158;
 
-    /// <summary>With less the stick rests; and what isn't worth that.</summary>
+    // With less the stick rests; and what isn't worth that.
     const float LeastPush = 0.16f;
     const float Steady = 0.01f;
 

@@ -24,7 +24,7 @@ sealed class Playground
         ground.Add(new GroundCollider
         {
             Grid = Grid,
-            Material = new PhysicsMaterial("earth") { StaticFriction = 0.6f, Friction = 0.45f },
+            Material = new PhysicsMaterial { StaticFriction = 0.6f, Friction = 0.45f },
         });
         ground.Add<GroundLook>().Show(Grid);
 

@@ -7,7 +7,7 @@ static class Apron
     const string Rust = "metal post|rust";
     const string Stone = "concrete blocks|concrete";
 
-    /// <summary>Metres up to its lamps, and up to where a fallen one broke.</summary>
+    // Metres up to its lamps, and up to where a fallen one broke.
     const float MastTall = 12;
     const float Stump = 1.1f;
 

@@ -10,7 +10,7 @@ public sealed partial class LXGrenade : Component
     /// <summary>Seconds that the empty can stays.</summary>
     const float CanSeconds = 50;
 
-    static readonly PhysicsMaterial shell = new("LX grenade") { Bounce = 0.28f, Friction = 0.55f, StaticFriction = 0.7f };
+    static readonly PhysicsMaterial shell = new() { Bounce = 0.28f, Friction = 0.55f, StaticFriction = 0.7f };
 
     public LXSoldierBody? Thrower;
     public bool Smoke;

@@ -23,6 +23,12 @@ public sealed class LXOverrides
     /// <summary>The player looks there.</summary>
     public Vector3? TestLookAt;
 
+    /// <summary>He turns by so much a second, in the units of the mouse axes, to the right and up.</summary>
+    public Vector2 TestLook;
+
+    /// <summary>He walks so: x to the right, y ahead.</summary>
+    public Vector2 TestMove;
+
     /// <summary>He holds down the key for aiming.</summary>
     public bool ForceAim;
 
@@ -61,6 +67,9 @@ public sealed class LXOverrides
 
     /// <summary>More than 0: each frame seems to have taken so many seconds.</summary>
     public float TestFrame;
+
+    /// <summary>While the frame rate is low, smoke and ash thin out and the dead lie still: see <see cref="LXFrameGuard"/>.</summary>
+    public bool Relief = true;
 
     /// <summary>Somebody looks at single frames later: they are drawn as a graphics card would, however long it takes.</summary>
     public bool ForPictures;

@@ -5,7 +5,7 @@ namespace Lorvex;
 /// <summary>How a torn off limb flies, bleeds and comes to rest.</summary>
 public static partial class LXDismember
 {
-    static readonly PhysicsMaterial grip = new("Lorvex gib") { StaticFriction = 0.9f, Friction = 0.75f, Bounce = 0.05f,
+    static readonly PhysicsMaterial grip = new() { StaticFriction = 0.9f, Friction = 0.75f, Bounce = 0.05f,
         FrictionCombine = Combine.Greatest, BounceCombine = Combine.Least };
 
     /// <summary>Soldiers and loose things, which it never pushes.</summary>

@@ -32,16 +32,6 @@ public sealed partial class LXHealth
     /// <summary>The ally with this number, if the host told of him lately.</summary>
     public static State? AllyState(ushort id) => Now.AllyId == id && Time.Unscaled - Now.AllyAt < 3 ? Now.AllyState : null;
 
-    /// <summary>Another soldier, another body.</summary>
-    public static void Reset(LXBrain soldier)
-    {
-        StopDrag(soldier);
-        var now = Now;
-        now.CareOf.Remove(soldier);
-        soldier.Wounds = null;
-        if (!LXNet.IsHost) now.Local = new State();
-    }
-
     // ---- asking ----
 
     /// <param name="id">The other soldier's number; 0 for one's own.</param>

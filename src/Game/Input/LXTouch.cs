@@ -8,10 +8,10 @@ public static class LXTouch
 {
     // ---- written every frame by touch controls and gamepad, see LXTouchControls ----
 
-    public static readonly HashSet<Key> held = [], down = [], up = [];
+    public static readonly HashSet<Key> held = [], down = [];
 
     /// <summary>Fire, aim, middle.</summary>
-    public static readonly bool[] mHeld = new bool[3], mDown = new bool[3], mUp = new bool[3];
+    public static readonly bool[] mHeld = new bool[3], mDown = new bool[3];
 
     /// <summary>x to the right, y forward, at most 1 long.</summary>
     public static Vector2 move;
@@ -31,9 +31,6 @@ public static class LXTouch
 
     /// <summary>Whose hands are about something else doesn't shoot.</summary>
     public static bool BlockFire;
-
-    /// <summary>For unattended runs: turns by so much a second, walks so.</summary>
-    public static Vector2 TestLook, TestMove;
 
     // ---- keys ----
 
@@ -82,12 +79,13 @@ public static class LXTouch
     static float Axis(string axis, float real)
     {
         var blind = virtualMouse || LXPc.Free;
+        var test = LXOverrides.Now;
         (real, var virtually) = axis switch
         {
-            "Horizontal" => (LXKeys.MoveCustom ? LXKeys.MoveAxis(vertical: false) : real, move.X + TestMove.X),
-            "Vertical" => (LXKeys.MoveCustom ? LXKeys.MoveAxis(vertical: true) : real, move.Y + TestMove.Y),
-            "Mouse X" => (blind ? 0 : real, look.X + TestLook.X * Time.UnscaledDelta),
-            "Mouse Y" => (blind ? 0 : real, look.Y + TestLook.Y * Time.UnscaledDelta),
+            "Horizontal" => (LXKeys.MoveCustom ? LXKeys.MoveAxis(vertical: false) : real, move.X + test.TestMove.X),
+            "Vertical" => (LXKeys.MoveCustom ? LXKeys.MoveAxis(vertical: true) : real, move.Y + test.TestMove.Y),
+            "Mouse X" => (blind ? 0 : real, look.X + test.TestLook.X * Time.UnscaledDelta),
+            "Mouse Y" => (blind ? 0 : real, look.Y + test.TestLook.Y * Time.UnscaledDelta),
             "Mouse ScrollWheel" => (virtualMouse ? 0 : real, scroll),
             _ => (real, 0),
         };

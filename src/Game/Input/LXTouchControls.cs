@@ -48,9 +48,7 @@ public sealed partial class LXTouchControls : Component
     internal static void BeginFrame()
     {
         LXTouch.down.Clear();
-        LXTouch.up.Clear();
         Array.Clear(LXTouch.mDown);
-        Array.Clear(LXTouch.mUp);
         LXTouch.look = Vector2.Zero;
         LXTouch.scroll = 0;
         if (tapUpNextFrame) SetMouse(0, tapUpNextFrame = false);
@@ -74,14 +72,14 @@ public sealed partial class LXTouchControls : Component
     public static void Release(Key key)
     {
         if (key is >= Key.Mouse0 and <= Key.Mouse2) SetMouse(key - Key.Mouse0, false);
-        else if (LXTouch.held.Remove(key)) LXTouch.up.Add(key);
+        else LXTouch.held.Remove(key);
     }
 
     public static void SetMouse(int button, bool on)
     {
         if (LXTouch.mHeld[button] == on) return;
         LXTouch.mHeld[button] = on;
-        (on ? LXTouch.mDown : LXTouch.mUp)[button] = true;
+        if (on) LXTouch.mDown[button] = true;
     }
 
     /// <summary>As if the player had tapped the key: down in this frame, up in the next.</summary>

@@ -18,11 +18,27 @@ public static class LXRotation
             .Select(i => new Round(maps[i % maps.Length].Name, (i % maps.Length + i / maps.Length) % 2 == 0))];
     }
 
+    sealed class Memory
+    {
+        public int Index = -1;
+        public int ForcedMode;
+    }
+
+    static Memory Now => LXMatch.Settings.Own<Memory>();
+
     /// <summary>The round that is played; -1 before the first.</summary>
-    public static int Index = -1;
+    public static int Index
+    {
+        get => Now.Index;
+        set => Now.Index = value;
+    }
 
     /// <summary>0 as the rotation says, 1 always capture, 2 never.</summary>
-    public static int ForcedMode;
+    public static int ForcedMode
+    {
+        get => Now.ForcedMode;
+        set => Now.ForcedMode = value;
+    }
 
     /// <summary>Unless another server is there already when it begins.</summary>
     public static Round Upcoming => Wished(Rounds[((Index < 0 ? LastPlayed() : Index) + 1) % Rounds.Length]);

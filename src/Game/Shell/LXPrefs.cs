@@ -58,16 +58,13 @@ public static class LXPrefs
     /// <summary>Frames a second, 0 = automatic.</summary>
     [Stored("fps")] public static int FrameLimit;
 
-    [Stored("hints")] public static bool Hints;
     [Stored("showfps")] public static bool ShowFps;
 
     // ---- battle ----
 
     [Stored("difficulty")] public static int Difficulty = 1;
     [Stored("soldiers")] public static int SoldierLimit = 36;
-    [Stored("waves")] public static int Waves = 1;
     [Stored("bodies")] public static int BodiesKept = 16;
-    [Stored("cleanup")] public static bool CleanUp = true;
 
     // ---- never stored; other services may set them ----
 
@@ -148,7 +145,6 @@ public static class LXPrefs
     {
         FieldOfView = LockedFov;
         InterfaceScale = 1;
-        Hints = false;
         BodycamView = false;
     }
 

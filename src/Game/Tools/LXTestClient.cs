@@ -206,7 +206,7 @@ public sealed class LXTestClient : Component
             nextLook = Time.Now + LookSeconds;
         }
         LXOverrides.Now.TestLookAt = clear ? chest : wayPoint;
-        LXTouch.TestMove = clear ? Vector2.Zero : Vector2.UnitY;
+        LXOverrides.Now.TestMove = clear ? Vector2.Zero : Vector2.UnitY;
         if (runs == clear) Inject.Hold(Key.LeftShift, runs = !clear);
 
         if (clear && thrown < Grenades && Time.Now >= nextThrow && Vector3.Distance(me.Here, chest) < ThrowReach)
@@ -237,7 +237,7 @@ public sealed class LXTestClient : Component
     /// <summary>Nothing that he was about to do is left.</summary>
     void StandStill()
     {
-        LXTouch.TestMove = Vector2.Zero;
+        LXOverrides.Now.TestMove = Vector2.Zero;
         LXOverrides.Now.TestLookAt = null;
         if (runs) Inject.Hold(Key.LeftShift, runs = false);
     }
@@ -283,7 +283,7 @@ public sealed class LXTestClient : Component
 
     void Release()
     {
-        if (!LXCapture.Manual) LXTouch.TestMove = Vector2.Zero;
+        if (!LXCapture.Manual) LXOverrides.Now.TestMove = Vector2.Zero;
         if (releaseAt < 0 || Time.Now < releaseAt) return;
         foreach (var key in pressed) Inject.Hold(key, false);
         pressed.Clear();

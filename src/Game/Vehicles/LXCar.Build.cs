@@ -3,7 +3,7 @@ namespace Lorvex;
 /// <summary>From a model to something that drives: everything is measured by the model and the names of its parts.</summary>
 public sealed partial class LXCar
 {
-    static readonly PhysicsMaterial steel = new("LX car") { StaticFriction = 0.4f, Friction = 0.35f, FrictionCombine = Combine.Least };
+    static readonly PhysicsMaterial steel = new() { StaticFriction = 0.4f, Friction = 0.35f, FrictionCombine = Combine.Least };
 
     void BuildFrom(Model model)
     {

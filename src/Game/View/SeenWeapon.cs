@@ -20,7 +20,7 @@ public sealed class SeenWeapon(LXVaskView view)
     /// <summary>How far the hands are into a reload, and how far they have left the usual hold for it.</summary>
     float reloading, leaving;
 
-    /// <summary>A grip below the handguard, and how his left hand holds it.</summary>
+    // A grip below the handguard, and how his left hand holds it.
     Node? foregrip;
     Clip? aroundForegrip;
 

@@ -45,7 +45,6 @@ public sealed class Scene(string name)
 public sealed class SceneLoad(string name) : Wait
 {
     public string Name => name;
-    public float Progress { get; internal set; }
     public bool Done { get; internal set; }
     public override bool Over => Done;
 }
@@ -151,15 +150,12 @@ public static class Scenes
             }
             Log.Info($"{loading.Name}: {workName} took {watch.Elapsed.TotalMilliseconds:0} ms");
             step = null;
-            done++;
-            loading.Progress = (float)done / (done + work.Count + 1);
         }
     }
 
     static Routine? step;
     static string workName = "";
     static readonly Stopwatch watch = new();
-    static int done;
 
     static bool NextWork()
     {
@@ -176,8 +172,7 @@ public static class Scenes
         scene.Held = false;
         foreach (var component in scene.Waiting) World.Enlist(component);
         scene.Waiting.Clear();
-        loading!.Progress = 1;
-        loading.Done = true;
+        loading!.Done = true;
         loading = null;
         if (Engine.Headless) GiveBack();
         return false;
@@ -281,7 +276,6 @@ public static class Scenes
         loading = null;
         step?.Stop();
         step = null;
-        done = 0;
         work.Clear();
     }
 

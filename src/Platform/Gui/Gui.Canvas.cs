@@ -8,7 +8,7 @@ public static partial class Gui
 
     static readonly List<ScreenCanvas> canvases = [];
 
-    /// <summary>The button that the part being drawn belongs to, and whether the part keeps clicks from what is behind.</summary>
+    // The button that the part being drawn belongs to, and whether the part keeps clicks from what is behind.
     static CanvasButton? button;
     static bool catches;
 

@@ -63,11 +63,11 @@ public static partial class Gui
     /// <summary>The keys have just gone to another control.</summary>
     static bool walked;
 
-    /// <summary>So many pixels a scrolled view must move for the focused control to be seen, and which view.</summary>
+    // So many pixels a scrolled view must move for the focused control to be seen, and which view.
     static float reveal;
     static int revealIn;
 
-    /// <summary>The scrolled view whose contents are being drawn.</summary>
+    // The scrolled view whose contents are being drawn, and what is left of it on the screen.
     static int scrolledView;
     static PixelArea scrolledClip;
 

@@ -6,7 +6,7 @@ public static partial class Gui
     /// <summary>Pixels within which a hand hasn't moved.</summary>
     const float Still = 22;
 
-    /// <summary>Where the hand came down, and where it was in the last frame.</summary>
+    // Where the hand came down, and where it was in the last frame.
     static Vector2? landed;
     static Vector2 handWas;
 

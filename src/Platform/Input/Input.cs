@@ -26,7 +26,6 @@ public static partial class Input
 
     static readonly bool[] held = new bool[KeyCount];
     static readonly bool[] pressed = new bool[KeyCount];
-    static readonly bool[] released = new bool[KeyCount];
     static readonly List<InputEvent> events = [];
     static readonly List<Touch> touches = [];
 
@@ -40,7 +39,6 @@ public static partial class Input
 
     public static bool Held(Key key) => held[(int)key] && !Typing(key);
     public static bool Pressed(Key key) => pressed[(int)key] && !Typing(key);
-    public static bool Released(Key key) => released[(int)key] && !Typing(key);
 
     /// <summary>This frame's events, oldest first.</summary>
     public static IReadOnlyList<InputEvent> Events => events;
@@ -107,7 +105,6 @@ public static partial class Input
     internal static void Update()
     {
         Array.Clear(pressed);
-        Array.Clear(released);
         events.Clear();
         MouseMove = Wheel = Vector2.Zero;
         touches.RemoveAll(static touch => touch.Phase >= TouchPhase.Ended);
@@ -144,7 +141,6 @@ public static partial class Input
                 held[number] = true;
                 break;
             case InputKind.KeyUp or InputKind.PointerUp when number > 0:
-                released[number] |= held[number];
                 held[number] = false;
                 break;
             case InputKind.Wheel:

@@ -21,14 +21,9 @@ public enum Key
     Joystick0 = 330, Joystick19 = 349,
 }
 
-/// <summary>Names of keys: one for players to see, and our own that switches and scripts are written with.</summary>
+/// <summary>Names of keys for players to see.</summary>
 public static class Keys
 {
-    /// <summary>"F5", "left shift" and plain numbers are understood; anything else is no key.</summary>
-    public static Key Parse(string name) =>
-        Enum.TryParse<Key>(name.Trim().Replace(" ", ""), ignoreCase: true, out var key) && (int)key is >= 0 and < Input.KeyCount ? key
-            : Key.None;
-
     static readonly string?[] names = new string?[Input.KeyCount];
 
     /// <summary>As it stands on the player's keyboard, in his layout.</summary>

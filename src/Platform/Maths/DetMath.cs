@@ -11,14 +11,10 @@ public static class DetMath
     public const double ToRadians = Math.PI / 180;
     public const double ToDegrees = 180 / Math.PI;
 
-    /// <summary>To the nearest, halves to even.</summary>
-    public static float Round(float x) => MathF.Round(x);
-
     // ---- angles in radians; good for turns of up to a million ----
 
     public static float Sin(float x) => (float)Sin((double)x);
     public static float Cos(float x) => (float)Cos((double)x);
-    public static float Tan(float x) => (float)(Sin((double)x) / Cos((double)x));
 
     public static double Sin(double x) => Wave(x, 0);
     public static double Cos(double x) => Wave(x, 1);
@@ -34,74 +30,6 @@ public static class DetMath
         if (x < 0) angle = Math.PI - angle;
         return y < 0 ? -angle : angle;
     }
-
-    /// <summary>What lies a hair beyond -1..1, from rounding, counts as the end.</summary>
-    public static float Acos(float x)
-    {
-        double near = Math.Clamp(x, -1, 1);
-        return (float)Atan2(Math.Sqrt((1 - near) * (1 + near)), near);
-    }
-
-    public static float Asin(float x)
-    {
-        double near = Math.Clamp(x, -1, 1);
-        return (float)Atan2(near, Math.Sqrt((1 - near) * (1 + near)));
-    }
-
-    // ---- powers ----
-
-    public static float Exp(float x) => (float)Exp((double)x);
-    public static float Log(float x) => (float)Log((double)x);
-
-    /// <summary>A negative number can only be raised to a whole power.</summary>
-    public static float Pow(float x, float power)
-    {
-        if (power == 0 || x == 1) return 1;
-        if (x == 0) return power > 0 ? 0 : float.PositiveInfinity;
-        if (x > 0) return (float)Exp(power * Log((double)x));
-        if (power != Math.Floor(power)) return float.NaN;
-        var size = (float)Exp(power * Log(-(double)x));
-        return power % 2 == 0 ? size : -size;
-    }
-
-    public static double Exp(double x)
-    {
-        if (double.IsNaN(x)) return x;
-        if (x > 709) return double.PositiveInfinity;
-        if (x < -708) return 0;
-        // 2^n times a small power, whose series ends soon
-        var n = Math.Round(x * (1 / Ln2));
-        var r = x - n * Ln2High - n * Ln2Low;
-        var sum = 1.0;
-        for (var i = 13; i > 0; i--) sum = 1 + sum * (r / i);
-        return sum * BitConverter.Int64BitsToDouble((long)n + 1023 << 52);
-    }
-
-    public static double Log(double x)
-    {
-        if (!(x > 0)) return x == 0 ? double.NegativeInfinity : double.NaN;
-        if (double.IsPositiveInfinity(x)) return x;
-        var tiny = x < 1e-300;
-        if (tiny) x *= 1L << 60;
-        // x = m * 2^n with m near 1
-        var bits = BitConverter.DoubleToInt64Bits(x);
-        var n = (int)(bits >> 52) - 1023;
-        var m = BitConverter.Int64BitsToDouble((bits & 0xFFFFFFFFFFFFF) | 1023L << 52);
-        if (m > 1.4142135623730951)
-        {
-            m /= 2;
-            n++;
-        }
-        var s = (m - 1) / (m + 1);
-        var square = s * s;
-        var sum = 0.0;
-        for (var i = 21; i > 0; i -= 2) sum = sum * square + 1.0 / i;
-        return 2 * s * sum + (tiny ? n - 60 : n) * Ln2;
-    }
-
-    const double Ln2 = 0.6931471805599453;
-    const double Ln2High = 0.6931471803691238; // its last 21 bits are zero: a whole number times it is exact
-    const double Ln2Low = 1.9082149292705877e-10;
 
     /// <summary>The sine, or the sine so many quarter turns later.</summary>
     static double Wave(double x, int quarters)

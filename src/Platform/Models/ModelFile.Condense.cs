@@ -13,7 +13,7 @@ public static partial class ModelFile
     /// </summary>
     sealed class Condensed
     {
-        /// <summary>Twelve bytes say what the file is; before each of its two pieces stand its length and kind.</summary>
+        // Twelve bytes say what the file is; before each of its two pieces stand its length and kind.
         const int FileHead = 12;
         const int PieceHead = 8;
 

@@ -1,7 +1,7 @@
 namespace Lorvex.Platform;
 
 /// <summary>
-/// The nodes of one figure by name, so that clips and other figures can pose them: a soldier's bones, but as well the arms,
+/// The nodes of one figure by name, so that clips can pose them: a soldier's bones, but as well the arms,
 /// weapon, magazine and camera of a first-person view. Of equal names the first one counts. Makes no garbage.
 /// </summary>
 public sealed class Rig
@@ -15,7 +15,6 @@ public sealed class Rig
         var bones = new List<Node>();
         Gather(root);
         Bones = [.. bones];
-        Rest = [.. bones.Select(bone => (bone.LocalPosition, bone.LocalRotation))];
 
         void Gather(Node node)
         {
@@ -28,9 +27,6 @@ public sealed class Rig
     }
 
     public Node[] Bones { get; }
-
-    /// <summary>The local poses that the bones had when the rig was made.</summary>
-    public (Vector3 Position, Quaternion Rotation)[] Rest { get; }
 
     public Node? this[string name] => places.TryGetValue(name, out var place) ? Bones[place] : null;
 
@@ -54,21 +50,5 @@ public sealed class Rig
                 : Quaternion.Lerp(rotation, track.Rotation(at), weight);
             bone.SetLocalPose(position, rotation);
         }
-    }
-
-    /// <summary>Takes over how another figure holds its bones: local rotations, of all equal names or only of some.</summary>
-    public void CopyFrom(Rig other, float weight = 1, IReadOnlySet<string>? only = null)
-    {
-        foreach (var bone in Bones)
-        {
-            if (other[bone.Name] is not { } twin || only?.Contains(bone.Name) == false) continue;
-            bone.LocalRotation = weight >= 1 ? twin.LocalRotation : Quaternion.Lerp(bone.LocalRotation, twin.LocalRotation, weight);
-        }
-    }
-
-    /// <summary>Back to the pose that it was made with.</summary>
-    public void Relax()
-    {
-        for (var i = 0; i < Bones.Length; i++) Bones[i].SetLocalPose(Rest[i].Position, Rest[i].Rotation);
     }
 }

@@ -150,7 +150,6 @@ sealed class CookedMesh
         }
     }
 
-    public int NumberOf(int triangle) => numbers[triangle];
     public Vector3 NormalOf(int triangle) => Vector3.Cross(corners[triangle * 3 + 1] - corners[triangle * 3],
         corners[triangle * 3 + 2] - corners[triangle * 3]);
 
@@ -179,8 +178,8 @@ sealed class CookedMesh
                         || !Vector3.GreaterThanOrEqualAll(Vector3.MaxNative(a, Vector3.MaxNative(b, c)), box.Min)) continue;
                     (a, b, c) = (Vector3.Transform(a, toWorld), Vector3.Transform(b, toWorld), Vector3.Transform(c, toWorld));
                     // a mirror turns the faces around, and with them the order of the edges
-                    if (mirrored) into.Add(a, c, b, numbers[i], (byte)(sharp[i] >> 2 & 1 | sharp[i] & 2 | sharp[i] << 2 & 4));
-                    else into.Add(a, b, c, numbers[i], sharp[i]);
+                    if (mirrored) into.Add(a, c, b, (byte)(sharp[i] >> 2 & 1 | sharp[i] & 2 | sharp[i] << 2 & 4));
+                    else into.Add(a, b, c, sharp[i]);
                 }
             }
             if (left == 0) return;

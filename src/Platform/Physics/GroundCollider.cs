@@ -222,7 +222,7 @@ public sealed class GroundCollider : SurfaceCollider
     Hit HitAt(Vector3 from, Vector3 direction, float distance, int triangle)
     {
         Grid!.Corners(triangle / 2 / Grid.Columns, triangle / 2 % Grid.Columns, triangle % 2 == 1, out var a, out var b, out var c);
-        return new Hit(this, from + direction * distance, Vector3.Cross(b - a, c - a).Normalised, distance, triangle);
+        return new Hit(this, from + direction * distance, Vector3.Cross(b - a, c - a).Normalised, distance);
     }
 
     internal override int MeetAll(Vector3 from, Vector3 direction, float length, Also also, Span<Hit> hits)
@@ -268,7 +268,7 @@ public sealed class GroundCollider : SurfaceCollider
                 {
                     if (!ground.Solid(i, j, side == 1)) continue;
                     ground.Corners(i, j, side == 1, out var a, out var b, out var c);
-                    into.Add(a, b, c, first * 2 + side, Ridges(ground, i, j, side == 1));
+                    into.Add(a, b, c, Ridges(ground, i, j, side == 1));
                 }
             }
     }

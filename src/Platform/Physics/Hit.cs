@@ -1,7 +1,7 @@
 namespace Lorvex.Platform;
 
 /// <summary>What a query met.</summary>
-public readonly record struct Hit(Collider Collider, Vector3 Point, Vector3 Normal, float Distance, int Triangle = -1)
+public readonly record struct Hit(Collider Collider, Vector3 Point, Vector3 Normal, float Distance)
 {
     /// <summary>None for what stands still for good.</summary>
     public Body? Body => Collider.Body;

@@ -54,7 +54,7 @@ public sealed class MeshCollider : SurfaceCollider
         // normals go by the inverse, turned over
         var normal = Vector3.TransformNormal(cooked!.NormalOf(triangle),
             Matrix4x4.Transpose(toLocal with { Translation = Vector3.Zero })).Normalised;
-        return new Hit(this, from + direction * distance, normal, distance, cooked.NumberOf(triangle));
+        return new Hit(this, from + direction * distance, normal, distance);
     }
 
     internal override int MeetAll(Vector3 from, Vector3 direction, float length, Also also, Span<Hit> hits)

@@ -132,8 +132,7 @@ public static partial class Physics
         if (a.Trigger || b.Trigger || a.Dead || b.Dead) return false;
         var layerA = a.Node.Layer;
         var layerB = b.Node.Layer;
-        if ((collides[layerA] >> layerB & 1) == 0 || (a.PassesThrough >> layerB & 1) != 0
-            || (b.PassesThrough >> layerA & 1) != 0) return false;
+        if ((a.PassesThrough >> layerB & 1) != 0 || (b.PassesThrough >> layerA & 1) != 0) return false;
         if (a.carrier is { } bodyA && b.carrier is { } bodyB)
             foreach (var joint in CollectionsMarshal.AsSpan(bodyA.Joints))
                 if (joint.Hangs(bodyA) && joint.Hangs(bodyB))

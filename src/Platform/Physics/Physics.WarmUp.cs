@@ -16,7 +16,7 @@ public static partial class Physics
 
         // those that are made for our shapes are called once
         var box = Solid.Box(Vector3.One);
-        var face = new Triangle(-Vector3.One, Vector3.UnitZ, Vector3.UnitX, 0, 0);
+        var face = new Triangle(-Vector3.One, Vector3.UnitZ, Vector3.UnitX, 0);
         Meet(box);
         Meet(face);
 

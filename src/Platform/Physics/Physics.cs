@@ -46,19 +46,6 @@ public static partial class Physics
 
     public const uint AllLayers = uint.MaxValue;
 
-    static readonly uint[] collides = [.. Enumerable.Repeat(AllLayers, 32)];
-
-    /// <summary>Do things on these two layers bump into each other?</summary>
-    public static void SetCollides(int layer, int other, bool yes)
-    {
-        foreach (var (a, b) in ((int, int)[])[(layer, other), (other, layer)])
-            collides[a] = yes ? collides[a] | 1u << b : collides[a] & ~(1u << b);
-        foreach (var body in bodies) Forget(body);
-    }
-
-    /// <summary>A bit for each layer that things on this one bump into.</summary>
-    public static uint CollidesWith(int layer) => collides[layer];
-
     // ---- pairs that never touch ----
 
     static readonly HashSet<(ulong, ulong)> ignored = [];

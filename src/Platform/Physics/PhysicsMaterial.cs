@@ -4,7 +4,7 @@ namespace Lorvex.Platform;
 public enum Combine { Average, Least, Greatest }
 
 /// <summary>How a surface holds and bounces. Shared by whoever uses it.</summary>
-public sealed record PhysicsMaterial(string Name = "")
+public sealed record PhysicsMaterial
 {
     /// <summary>Holds what stands still.</summary>
     public float StaticFriction { get; set; } = 0.6f;
@@ -19,7 +19,7 @@ public sealed record PhysicsMaterial(string Name = "")
     public Combine BounceCombine { get; set; }
 
     /// <summary>For colliders without one of their own.</summary>
-    public static readonly PhysicsMaterial Usual = new("usual");
+    public static readonly PhysicsMaterial Usual = new();
 
     internal static float Mix(float a, Combine combineA, float b, Combine combineB) =>
         (Combine)Math.Max((int)combineA, (int)combineB) switch

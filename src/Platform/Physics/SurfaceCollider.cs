@@ -21,10 +21,10 @@ sealed class Triangles
 
     public ref readonly Triangle this[int index] => ref all[index];
 
-    public void Add(Vector3 a, Vector3 b, Vector3 c, int index, byte sharp)
+    public void Add(Vector3 a, Vector3 b, Vector3 c, byte sharp)
     {
         if (Count == all.Length) Array.Resize(ref all, Count * 2);
-        all[Count++] = new Triangle(a - Middle, b - Middle, c - Middle, index, sharp);
+        all[Count++] = new Triangle(a - Middle, b - Middle, c - Middle, sharp);
     }
 }
 
@@ -96,7 +96,7 @@ public abstract class SurfaceCollider : Collider
             inside |= within;
             if (!met) continue;
             length = distance;
-            hit = new Hit(this, point + start.Position, normal, distance, triangle.Index);
+            hit = new Hit(this, point + start.Position, normal, distance);
         }
         return hit.Collider != null;
     }

@@ -5,10 +5,9 @@ using Jitter2.LinearMath;
 namespace Lorvex.Platform;
 
 /// <summary>One face of a mesh or of the ground, around the point that a query works at.</summary>
-readonly struct Triangle(Vector3 a, Vector3 b, Vector3 c, int index, byte sharp) : ISupportMappable
+readonly struct Triangle(Vector3 a, Vector3 b, Vector3 c, byte sharp) : ISupportMappable
 {
     public readonly Vector3 A = a, B = b, C = c;
-    public readonly int Index = index;
 
     /// <summary>Edges ab, bc, ca that stick out: 1, 2, 4. Over the others, things must slide without a bump.</summary>
     public readonly byte Sharp = sharp;

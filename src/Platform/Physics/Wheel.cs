@@ -94,7 +94,7 @@ public sealed class Wheel : Component
     internal Bounds Reach => new Bounds(Node.Position, Node.Position).Grown(Radius * 2 + Travel);
 
     /// <summary>Once a step: what is below?</summary>
-    internal void Feel(uint layers, Predicate<Hit> fits)
+    internal void Feel(Predicate<Hit> fits)
     {
         var body = Carrier!;
         var turn = Quaternion.Conjugate(body.Now.Rotation);
@@ -102,10 +102,10 @@ public sealed class Wheel : Component
         inner = new Pose(Vector3.Transform(Node.Position - body.Now.Position, turn), turn * Node.Rotation);
         var up = Node.Up;
         // from above the wheel, so that ground which has come too near is still seen
-        OnGround = Physics.Ray(Node.Position + up * Radius, -up, Radius * 2 + Travel, out var hit, layers, Also.Nothing, fits);
+        OnGround = Physics.Ray(Node.Position + up * Radius, -up, Radius * 2 + Travel, out var hit, fits: fits);
         Ground = hit;
         var lowest = OnGround ? hit.Distance - Radius * 2 : Travel;
-        for (var side = -1; side <= 1; side += 2) Feel(side * Rim, up, ref lowest, layers, fits);
+        for (var side = -1; side <= 1; side += 2) Feel(side * Rim, up, ref lowest, fits);
         if (!OnGround) hanging = Travel;
     }
 
@@ -114,12 +114,11 @@ public sealed class Wheel : Component
     /// </summary>
     const float Rim = 0.7f;
 
-    void Feel(float beside, Vector3 up, ref float lowest, uint layers, Predicate<Hit> fits)
+    void Feel(float beside, Vector3 up, ref float lowest, Predicate<Hit> fits)
     {
         var forward = Node.Forward * (beside * Radius);
         var below = MathF.Sqrt(1 - beside * beside) * Radius;
-        if (!Physics.Ray(Node.Position + forward + up * Radius, -up, Radius + below + lowest, out var hit, layers, Also.Nothing,
-            fits)) return;
+        if (!Physics.Ray(Node.Position + forward + up * Radius, -up, Radius + below + lowest, out var hit, fits: fits)) return;
         lowest = hit.Distance - Radius - below;
         // an edge pushes toward the axle
         var toAxle = (up * below - forward) / Radius;
@@ -266,14 +265,13 @@ public static partial class Physics
             if (body.Asleep) continue;
             body.Rolling = true;
             feeling = body;
-            var layers = CollidesWith(body.Node.Layer);
             body.WheelsDown = 0;
             var around = Bounds.None;
             foreach (var wheel in CollectionsMarshal.AsSpan(body.Wheels)) around.Add(wheel.Reach);
-            using var vicinity = LookAround(around, layers, without: body);
+            using var vicinity = LookAround(around, AllLayers, without: body);
             foreach (var wheel in CollectionsMarshal.AsSpan(body.Wheels))
             {
-                wheel.Feel(layers, isGround);
+                wheel.Feel(isGround);
                 if (wheel.OnGround) body.WheelsDown++;
             }
             ShareWeight(body);

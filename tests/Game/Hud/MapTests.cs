@@ -27,12 +27,12 @@ public sealed class MapTests : InWorld
         for (var i = 0; i < closer; i++) LXMap.ZoomAt(new(1300, 200), true);
         foreach (var place in (ReadOnlySpan<Vector3>)[new(200, 0, 700), new(-698, 0, 102), new(1098, 0, 1298)])
         {
-            var back = LXMap.FromMap(LXMap.ToMapStatic(place));
+            var back = LXMap.FromMap(LXMap.ToMap(place, LXMap.MapRect));
             Assert.True((back - place).Flat.Length() < 0.1f, $"{place} became {back}");
         }
         // north is up, east is right
-        Assert.True(LXMap.ToMapStatic(new(0, 0, 900)).Y < LXMap.ToMapStatic(new(0, 0, 200)).Y);
-        Assert.True(LXMap.ToMapStatic(new(900, 0, 0)).X > LXMap.ToMapStatic(new(200, 0, 0)).X);
+        Assert.True(LXMap.ToMap(new(0, 0, 900), LXMap.MapRect).Y < LXMap.ToMap(new(0, 0, 200), LXMap.MapRect).Y);
+        Assert.True(LXMap.ToMap(new(900, 0, 0), LXMap.MapRect).X > LXMap.ToMap(new(200, 0, 0), LXMap.MapRect).X);
         for (var i = 0; i < closer; i++) LXMap.ZoomAt(default, false);
     }
 }

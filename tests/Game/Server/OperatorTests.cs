@@ -239,7 +239,6 @@ public sealed class OperatorTests : WithHost
         Seconds(178);
         Assert.Equal(round, LXRotation.Index);
         Until(() => LXRotation.Index != round);
-        LXRotation.Index = -1;
     }
 
     [Fact]

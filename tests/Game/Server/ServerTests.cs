@@ -41,9 +41,7 @@ public sealed class ServerTests : InWorld
         Directory.CreateDirectory(Folders.Data);
         foreach (var other in Directory.GetFiles(Folders.Data, "status-*.json")) File.Delete(other);
         File.WriteAllText(LXRotation.RotationFile, noted);
-        LXRotation.Index = -1;
         Assert.Equal(LXRotation.Rounds[(int)((last + 1L) % LXRotation.Rounds.Length)], LXRotation.NextRound());
-        LXRotation.Index = -1;
     }
 
     /// <summary>In the lobby and at the end of a round everybody reads what is really played next, also on an operator's one map.</summary>
@@ -56,7 +54,6 @@ public sealed class ServerTests : InWorld
         Environment.SetEnvironmentVariable("LX_MAP", only);
         try
         {
-            LXRotation.Index = -1;
             for (var i = 0; i < 3; i++)
             {
                 var announced = LXRotation.Upcoming;
@@ -67,7 +64,6 @@ public sealed class ServerTests : InWorld
         finally
         {
             Environment.SetEnvironmentVariable("LX_MAP", null);
-            LXRotation.Index = -1;
         }
     }
 

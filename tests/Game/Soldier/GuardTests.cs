@@ -6,7 +6,6 @@ public class GuardTests : InWorld
     public void ReliefComesInStepsWhileTheFrameRateIsLow()
     {
         var guard = new Node("guard").Add<LXFrameGuard>();
-        LXPrefs.CleanUp = true;
         LXPrefs.TargetFps = 45;
         Rate(40, 8);
         Assert.Equal(5, guard.Level);
@@ -14,10 +13,9 @@ public class GuardTests : InWorld
         Assert.Equal(5, guard.Level);
         Rate(60, 15);
         Assert.Equal(4, guard.Level);
-        LXPrefs.CleanUp = false;
+        LXOverrides.Now.Relief = false;
         Rate(40, 1);
         Assert.Equal(0, guard.Level);
-        LXPrefs.CleanUp = true;
 
         static void Rate(int fps, int seconds)
         {

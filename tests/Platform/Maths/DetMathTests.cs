@@ -6,14 +6,7 @@ public class DetMathTests
     {
         { "sin", DetMath.Sin, Math.Sin, -1e6, 1e6 },
         { "cos", DetMath.Cos, Math.Cos, -7, 7 },
-        { "tan", x => DetMath.Tan((float)x), x => Math.Tan((float)x), -1.5, 1.5 },
         { "atan2", x => DetMath.Atan2(x, 3 - x), x => Math.Atan2(x, 3 - x), -50, 50 },
-        { "acos", x => DetMath.Acos((float)x), x => Math.Acos((float)x), -1, 1 },
-        { "asin", x => DetMath.Asin((float)x), x => Math.Asin((float)x), -1, 1 },
-        { "exp", DetMath.Exp, Math.Exp, -80, 80 },
-        { "log", DetMath.Log, Math.Log, 1e-6, 100 },
-        { "power", x => DetMath.Pow((float)x, 2.3f), x => Math.Pow((float)x, 2.3f), 0, 40 },
-        { "whole power of a negative", x => DetMath.Pow((float)x, 3), x => Math.Pow((float)x, 3), -20, 0 },
     };
 
     [Theory, MemberData(nameof(Functions))]
@@ -30,14 +23,7 @@ public class DetMathTests
     }
 
     [Fact]
-    public void EdgesAreNumbers()
-    {
-        Assert.Equal(0, DetMath.Acos(1.0000001f));
-        Assert.Equal(0, DetMath.Atan2(0f, 0f));
-        Assert.Equal(1, DetMath.Pow(0, 0));
-        Assert.Equal(2, DetMath.Round(2.5f));
-        Assert.Equal(float.NaN, DetMath.Pow(-2, 0.5f));
-    }
+    public void NowhereLiesStraightAhead() => Assert.Equal(0, DetMath.Atan2(0f, 0f));
 
     /// <summary>
     /// The worlds of server and players are worked out apart and must agree in every bit: on another processor, with
@@ -52,33 +38,12 @@ public class DetMathTests
         for (var i = 0; i < 5000; i++)
         {
             var (a, b) = (i * 0.37f - 900, 2000 - i * 1.13f);
-            foreach (var value in (float[])[DetMath.Sin(a), DetMath.Cos(b), DetMath.Tan(a), DetMath.Atan2(a, b),
-                DetMath.Acos(a / 1000), DetMath.Exp(a / 50),
-                         DetMath.Log(MathF.Abs(b) + 1), DetMath.Pow(MathF.Abs(a), b / 1000), Perlin.Noise(a, b)]) Add(value);
-
-            var turn = DetQuat.Euler(a, b, i) * DetQuat.Look(new(a, b, i), DetVec3.Up);
-            var place = DetMatrix.Pose(new(a, 1, b), turn, new(1, 2, 3)).Inverted.Point(new(b, a, 7));
+            foreach (var value in (float[])[DetMath.Sin(a), DetMath.Cos(b), DetMath.Atan2(a, b), Perlin.Noise(a, b)]) Add(value);
+            var place = new DetVec2(a, b).Turned(i).Normalised;
             Add(place.X);
             Add(place.Y);
-            Add(place.Z);
         }
-        Assert.Equal(15602850515921316770UL, hash);
-    }
-
-    [Fact]
-    public void TurnsLikeTheOrdinaryOnes()
-    {
-        foreach (var (pitch, yaw, roll) in new[] { (20f, 130f, -40f), (-80, 300, 10), (0, 180, 0), (170, 5, 90) })
-        {
-            Assert.True(Rotations.Angle(Rotations.Euler(pitch, yaw, roll), DetQuat.Euler(pitch, yaw, roll)) < 0.01f);
-            var forward = Rotations.Euler(pitch, yaw, roll).Forward;
-            Assert.True(Rotations.Angle(Rotations.Look(forward, Vector3.UnitY), DetQuat.Look(forward, DetVec3.Up)) < 0.1f);
-            var pose = DetMatrix.Pose(new(1, 2, 3), DetQuat.Euler(pitch, yaw, roll), new(1, 2, 0.5f));
-            var known = Matrices.Pose(new(1, 2, 3), Rotations.Euler(pitch, yaw, roll), new(1, 2, 0.5f));
-            Assert.True(Vector3.Distance(pose.Point(new(4, 5, 6)), Vector3.Transform(new(4, 5, 6), known)) < 1e-4f);
-            Assert.True(Vector3.Distance((pose * pose.Inverted).Point(new(4, 5, 6)), new(4, 5, 6)) < 1e-4f);
-        }
-        Assert.True(Rotations.Angle(Rotations.Look(Vector3.UnitY), DetQuat.Look(DetVec3.Up, DetVec3.Up)) < 0.01f);
+        Assert.Equal(12048764100262929517UL, hash);
     }
 
     [Fact]

@@ -24,31 +24,14 @@ public sealed class FigureTests : InWorld
     }
 
     [Fact]
-    public void ClipsAndOtherFiguresPoseTheBonesThatAreWanted()
+    public void AClipPosesTheBonesThatItMoves()
     {
-        var one = Figure();
-        var two = Figure();
-        one.Pose(Nod(true, 0.2f), 0.1);
-        Assert.Equal(1, one["head"]!.LocalPosition.X, 1e-5f);
-        Assert.Equal(40, one["hand"]!.LocalRotation.ToEuler().Y, 1e-3f);
-
-        two.CopyFrom(one, only: new HashSet<string> { "head" });
-        Assert.Equal(Quaternion.Identity, two["hand"]!.LocalRotation);
-        two.CopyFrom(one, 0.5f);
-        Assert.Equal(20, two["hand"]!.LocalRotation.ToEuler().Y, 1e-3f);
-        // lengths of limbs are each figure's own
-        Assert.Equal(Vector3.UnitY, two["head"]!.LocalPosition);
-
-        one.Relax();
-        Assert.Equal((Vector3.UnitY, Quaternion.Identity), (one["head"]!.LocalPosition, one["hand"]!.LocalRotation));
-
-        static Rig Figure()
-        {
-            var root = new Node("figure");
-            new Node("head", root).LocalPosition = Vector3.UnitY;
-            _ = new Node("hand", root);
-            return new Rig(root);
-        }
+        var root = new Node("figure");
+        var head = new Node("head", root) { LocalPosition = Vector3.UnitY };
+        var hand = new Node("hand", root);
+        new Rig(root).Pose(Nod(true, 0.2f), 0.1);
+        Assert.Equal(1, head.LocalPosition.X, 1e-5f);
+        Assert.Equal(40, hand.LocalRotation.ToEuler().Y, 1e-3f);
     }
 
     /// <summary>A limb that was shot off is scaled away, and still posed with the rest.</summary>

@@ -135,7 +135,6 @@ public class BodyTests : InWorld
         foreach (var (what, pass) in new (string, Action<bool>)[]
         {
             ("a pair", yes => Physics.Ignore(own, floor, yes)),
-            ("layers", yes => Physics.SetCollides(0, 0, !yes)),
             ("one collider's layers", yes => own.PassesThrough = yes ? 1u : 0),
             ("a trigger", yes => own.Trigger = yes),
         })

@@ -82,7 +82,7 @@ sealed partial class Hostomel
         [new(582, 42), new(568, 50), new(560, 66), new(551, 118)],
     ];
 
-    /// <summary>Places for planes beside that line: along u, how far apart, and how long the line is that leads in.</summary>
+    // Places for planes beside that line: along u, how far apart, and how long the line is that leads in.
     const int Stands = 5;
     const float StandFrom = 476;
     const float StandApart = 31;

@@ -118,8 +118,6 @@ public sealed partial class LXMap : Component
             ? new(room.X + room.Width * (uv.X - seen.X) / seen.Width, room.Y + room.Height * (1 - (uv.Y - seen.Y) / seen.Height)) : default;
     }
 
-    public static Vector2 ToMapStatic(Vector3 world) => ToMap(world, MapRect);
-
     /// <summary>What lies under a point of the screen, on the ground.</summary>
     public static Vector3 FromMap(Vector2 point)
     {

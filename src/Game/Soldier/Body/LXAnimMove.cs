@@ -9,8 +9,8 @@ public static class LXAnimMove
     /// <summary>Lighter than this, and loose: kicked aside.</summary>
     const float LooseMass = 60;
 
-    /// <summary>Everything that soldiers bump into, except soldiers.</summary>
-    public static uint Mask => Physics.CollidesWith(LXLayers.Soldiers) & ~(1u << LXLayers.Soldiers) | 1;
+    /// <summary>Everything except soldiers.</summary>
+    public static readonly uint Mask = Physics.AllLayers & ~(1u << LXLayers.Soldiers);
 
     static readonly Predicate<Hit> solid = static hit => !IsLoose(hit.Collider);
     static readonly Predicate<Hit> floorOnly = static hit => MathF.Abs(hit.Normal.Y) >= 0.25f && solid(hit);

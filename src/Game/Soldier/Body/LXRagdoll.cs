@@ -6,7 +6,7 @@ namespace Lorvex;
 /// </summary>
 public sealed class LXRagdoll : Component
 {
-    static readonly PhysicsMaterial flesh = new("LX flesh")
+    static readonly PhysicsMaterial flesh = new()
     {
         StaticFriction = 0.9f, Friction = 0.75f, FrictionCombine = Combine.Greatest, BounceCombine = Combine.Least,
     };

@@ -35,9 +35,11 @@ public sealed partial class LXSkeleton : Component
 
     bool lyingNeck;
 
-    static readonly PhysicsMaterial soles =
-        new("Lorvex soles") { StaticFriction = 0.95f, Friction = 0.8f, FrictionCombine = Combine.Greatest, BounceCombine = Combine.Least };
-    static readonly PhysicsMaterial skin = new("Lorvex body") { StaticFriction = 0.45f, Friction = 0.35f, BounceCombine = Combine.Least };
+    static readonly PhysicsMaterial soles = new()
+    {
+        StaticFriction = 0.95f, Friction = 0.8f, FrictionCombine = Combine.Greatest, BounceCombine = Combine.Least,
+    };
+    static readonly PhysicsMaterial skin = new() { StaticFriction = 0.45f, Friction = 0.35f, BounceCombine = Combine.Least };
 
     public static PhysicsMaterial Contact(bool sole) => sole ? soles : skin;
 

@@ -6,7 +6,7 @@ public sealed partial class Upright
     /// <summary>Metres from the ground to the middle of a foot that stands.</summary>
     const float FootLift = 0.065f;
 
-    static readonly PhysicsMaterial swingingSole = new("Lorvex swinging foot")
+    static readonly PhysicsMaterial swingingSole = new()
     {
         StaticFriction = 0.05f, Friction = 0.03f, FrictionCombine = Combine.Least, BounceCombine = Combine.Least,
     };

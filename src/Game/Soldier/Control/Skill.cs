@@ -52,7 +52,7 @@ public sealed class Skill(LXBrain self) : Faculty(self)
     /// <summary>Degrees by which he aims off when nothing disturbs him.</summary>
     public float AimError => accuracy * Difficulty(aim: true) * Shaking;
 
-    /// <summary>Seconds until he has noticed somebody in plain view, and until he aims as well as he can.</summary>
+    // Seconds until he has noticed somebody in plain view, and until he aims as well as he can.
     public float Reaction => reactionTime * Difficulty(aim: false) * (Handicapped ? 1.35f : 1);
     public float Settling => aimSettle * Difficulty(aim: false) * (Handicapped ? 1.5f : 1);
 

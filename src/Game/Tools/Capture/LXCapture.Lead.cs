@@ -144,9 +144,9 @@ public sealed partial class LXCapture
             const float Seconds = 0.5f;
             phase = "calib";
             var from = Heading;
-            LXTouch.TestLook = new(Look, 0);
+            LXOverrides.Now.TestLook = new(Look, 0);
             yield return Wait.Seconds(Seconds);
-            LXTouch.TestLook = default;
+            LXOverrides.Now.TestLook = default;
             yield return Wait.Seconds(1.5);
             factor = MathF.Abs(Angles.Difference(from, Heading)) / (Look * Seconds);
             if (factor < 0.01f) factor = 1;
@@ -163,8 +163,8 @@ public sealed partial class LXCapture
                 case "frame": return Shot(step[1]);
                 case "side": return CamShot(side, step[1]);
                 case "film": return Film(Number(1));
-                case "look": LXTouch.TestLook = new Vector2(Number(1), Number(2)) / factor; break;
-                case "move": LXTouch.TestMove = new(Number(1), Number(2)); break;
+                case "look": LXOverrides.Now.TestLook = new Vector2(Number(1), Number(2)) / factor; break;
+                case "move": LXOverrides.Now.TestMove = new(Number(1), Number(2)); break;
                 case "aim": LXOverrides.Now.ForceAim = step[1] == "1"; break;
                 case "lean": LXOverrides.Now.ForceLean = Number(1); break;
                 case "stance": LXWeaponPose.LocalMode = (int)Number(1); break;

@@ -19,7 +19,7 @@ public sealed partial class LXCapture
         LXOverrides.Now.TestTime = time;
     }
 
-    /// <summary>Seconds until who has died stands there again, and how often a picture is tried.</summary>
+    // Seconds until who has died stands there again, and how often a picture is tried.
     const double Returns = 60;
     const int Attempts = 3;
 

@@ -32,8 +32,6 @@ public sealed partial class LXCapture : Component
     /// <summary>The screens of the menu are still being photographed: the battle has to wait.</summary>
     public static bool InMenu { get; private set; }
 
-    public new static bool On => dir != null;
-
     public static void Boot()
     {
         if (LXUnattended.Folder("-lxshots") is not { } folder) return;
