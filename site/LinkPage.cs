@@ -52,7 +52,6 @@ sealed class LinkPage(Store store, bool discord)
 
     public IResult Link(string device, string name, string password, bool promised)
     {
-        if (!Store.IsDevice(device)) return Show(device);
         if (name.Length is 0 or > LongestName || name.Any(char.IsControl)) return Show(device, $"A name has 1 to {LongestName} signs.");
         if (password.Length is < ShortestPassword or > LongestPassword)
             return Show(device, $"A password has at least {ShortestPassword} signs.");
@@ -68,6 +67,10 @@ sealed class LinkPage(Store store, bool discord)
     public static IResult Unknown() => Page("""
         <p>Discord hasn't said who you are. Go back to your game, and open this page from there once more.</p>
         """, StatusCodes.Status400BadRequest);
+
+    public static IResult TooMany() => Page("""
+        <p>Too many new players have come from your address. Try again in an hour.</p>
+        """, StatusCodes.Status429TooManyRequests);
 
     static IResult Page(string inside, int status = StatusCodes.Status200OK) => Results.Content($$"""
         <!doctype html>

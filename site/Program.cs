@@ -6,5 +6,10 @@ namespace Lorvex.Site;
 /// </summary>
 static class Program
 {
-    static void Main(string[] args) => Service.Build(args).Run();
+    static void Main(string[] args)
+    {
+        var service = Service.Build(args);
+        service.Lifetime.ApplicationStarted.Register(() => Console.WriteLine(Service.Places(service)));
+        service.Run();
+    }
 }

@@ -29,22 +29,30 @@ public sealed class Relay(Store store, Friends friends, IConfiguration settings)
     readonly ConcurrentDictionary<string, int> houses = new();
     int lines;
 
-    /// <summary>Where it listens: the system chooses where the setting is below 0.</summary>
-    public int Port { get; private set; }
-
     TcpListener? listener;
+
+    /// <summary>Where it listens, if it does.</summary>
+    public IPEndPoint? Place => (IPEndPoint?)listener?.LocalEndpoint;
 
     /// <summary>Who is told that the service runs finds the relay open.</summary>
     public override Task StartAsync(CancellationToken end)
     {
         if (settings["RelayPort"] is { } wanted && int.TryParse(wanted, out var port) && port != 0)
         {
-            listener = new(IPAddress.Any, Math.Max(port, 0));
+            var address = AddressOf(settings["RelayAddress"] is { Length: > 0 } own ? $"http://{own}" : settings["urls"]!);
+            // below 0 the system chooses
+            port = Math.Max(port, 0);
+            listener = address.Equals(IPAddress.IPv6Any) ? TcpListener.Create(port) : new(address, port);
             listener.Start();
-            Port = ((IPEndPoint)listener.LocalEndpoint).Port;
         }
         return base.StartAsync(end);
     }
+
+    /// <summary>It lets in whom the service lets in: this machine alone, unless one of its addresses is open to others.</summary>
+    public static IPAddress AddressOf(string urls) =>
+        urls.Split(';').Select(static url => BindingAddress.Parse(url).Host).Select(static host => host == "localhost"
+            ? IPAddress.Loopback : IPAddress.TryParse(host, out var address) ? address : IPAddress.IPv6Any)
+            .OrderBy(IPAddress.IsLoopback).First();
 
     protected override async Task ExecuteAsync(CancellationToken end)
     {
@@ -132,7 +140,7 @@ public sealed class Relay(Store store, Friends friends, IConfiguration settings)
         // his earlier line is a lost one
         if (open.TryGetValue(leader, out var before)) before.Socket.Dispose();
         open[leader] = stream;
-        friends.DoorOpens(leader, Port);
+        friends.DoorOpens(leader, Place!.Port);
     }
 
     async Task Join(NetworkStream stream, string device, string leader, CancellationToken end)

@@ -46,7 +46,7 @@ sealed class WebSite : IDisposable
 
     public string Address => service.Urls.First();
 
-    public int RelayPort => service.Services.GetServices<IHostedService>().OfType<Relay>().Single().Port;
+    public int RelayPort => service.Services.GetServices<IHostedService>().OfType<Relay>().Single().Place!.Port;
 
     /// <summary>A game finds it with these.</summary>
     public string[] Switches => ["-lxsite", Address, "-lxrelay", $"{RelayPort}"];

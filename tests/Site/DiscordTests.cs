@@ -113,9 +113,13 @@ public sealed class DiscordTests : IAsyncLifetime
         Assert.Contains("once more", await (await hers.GetAsync(there)).Content.ReadAsStringAsync());
 
         // nor does his page lead past the warning
-        using var sent = new HttpRequestMessage(HttpMethod.Post, "/link/start") { Content = Form(eve) };
-        sent.Headers.Add("Sec-Fetch-Site", "cross-site");
-        Assert.Contains("Continue only if", await (await hers.SendAsync(sent)).Content.ReadAsStringAsync());
+        foreach (var (header, from) in new[] { ("Sec-Fetch-Site", "cross-site"), ("Sec-Fetch-Site", "same-site"),
+            ("Origin", "http://mallory.example") })
+        {
+            using var sent = new HttpRequestMessage(HttpMethod.Post, "/link/start") { Content = Form(eve) };
+            sent.Headers.Add(header, from);
+            Assert.Contains("Continue only if", await (await hers.SendAsync(sent)).Content.ReadAsStringAsync());
+        }
         Assert.False((await Me(eve)).GetProperty("linked").GetBoolean());
     }
 

@@ -125,21 +125,24 @@ public sealed class FriendsTests : IDisposable
     }
 
     [Fact]
-    public void WhoHadNothingIsForgottenAfterMonths()
+    public void OnlyWhoCameOnceAndHadNothingIsForgottenAfterMonths()
     {
         store.Link(ann, "Ann", "correct horse");
-        store.Befriend(Pid(ann), store.Meet(bob).Pid);
-        store.Call(store.Meet(cyd).Pid, "Cyd");
-        var nobody = friends.Seen(new('e', 32), "", "menu")!.Pid;
-        clock.Ahead += TimeSpan.FromDays(200);
+        store.Befriend(Pid(ann), Pid(bob));
+        var (madeUp, late) = (new string('e', 32), new string('f', 32));
+        Pid(madeUp);
+        var number = Pid(late);
+        Pid(cyd);
+        // his game still runs
+        clock.Ahead += TimeSpan.FromDays(1);
+        Pid(cyd);
+        clock.Ahead += TimeSpan.FromDays(100);
+        Pid(cyd);
+        Assert.NotNull(store.Player(madeUp));
+        clock.Ahead += TimeSpan.FromDays(1000);
         // he is there again, and the first one on that day
-        store.Came(nobody);
-        clock.Ahead += TimeSpan.FromDays(100);
-        store.Came(Pid(ann));
-        Assert.True(store.Exists(nobody));
-        clock.Ahead += TimeSpan.FromDays(100);
-        store.Came(Pid(ann));
-        Assert.Equal((false, null), (store.Exists(nobody), store.Player(new('e', 32))));
+        Assert.Equal(number, Pid(late));
+        Assert.Null(store.Player(madeUp));
         Assert.All((string[])[ann, bob, cyd], device => Assert.NotNull(store.Player(device)));
     }
 

@@ -250,7 +250,21 @@ public sealed class ServiceTests : IAsyncLifetime
         Assert.StartsWith("CONN ", await Heard(next, call.Length));
     }
 
-    int RelayPort => site.Services.GetServices<IHostedService>().OfType<Relay>().Single().Port;
+    /// <summary>Players who are made up cost nothing, also on the page where one signs in.</summary>
+    [Fact]
+    public async Task AHouseThatBringsTooManyPlayersMakesNoAccountsEither()
+    {
+        await Link(ann, "Ann", "correct horse");
+        var made = 0;
+        while ((await web.GetAsync($"/api/social/me?device={made:x32}&name=x")).IsSuccessStatusCode) made++;
+        Assert.InRange(made, 50, 150);
+        Assert.Contains("in an hour", await Link(bob, "Bob", "battery staple"));
+        Assert.Contains("in an hour", await Link(annsLaptop, "Ann", "correct horse"));
+        Assert.Contains("in an hour", await Link(ann, "Ann 2", "correct horse"));
+        Assert.Contains("<b>Ann</b>", await Link(ann, "Ann", "correct horse"));
+    }
+
+    int RelayPort => site.Services.GetServices<IHostedService>().OfType<Relay>().Single().Place!.Port;
 
     async Task<TcpClient> Call(string line)
     {

@@ -22,4 +22,15 @@ public sealed class SettingsTests
         ((IDisposable)settings).Dispose();
         folder.Delete(recursive: true);
     }
+
+    /// <summary>Friends from outside come in where the service lets them in, and nowhere else.</summary>
+    [Theory]
+    [InlineData("http://127.0.0.1:8080", "127.0.0.1")]
+    [InlineData("http://localhost:8080", "127.0.0.1")]
+    [InlineData("http://*:8080", "::")]
+    [InlineData("http://localhost:8081;https://192.0.2.5", "192.0.2.5")]
+    [InlineData("http://0.0.0.0:80", "0.0.0.0")]
+    [InlineData("http://[::1]:8080", "::1")]
+    public void TheRelayListensWhereTheServiceDoes(string urls, string address) =>
+        Assert.Equal(address, $"{Relay.AddressOf(urls)}");
 }

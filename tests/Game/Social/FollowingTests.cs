@@ -21,7 +21,7 @@ public sealed class FollowingTests : InWorld
         try
         {
             LXConfig.SocialSite = site.Urls.First();
-            LXNet.RelayPort = site.Services.GetServices<IHostedService>().OfType<Relay>().Single().Port;
+            LXNet.RelayPort = site.Services.GetServices<IHostedService>().OfType<Relay>().Single().Place!.Port;
             var store = site.Services.GetRequiredService<Store>();
             var friends = site.Services.GetRequiredService<Friends>();
             var guest = friends.Seen(friend, "Bob", "menu")!;
