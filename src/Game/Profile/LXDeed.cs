@@ -7,25 +7,45 @@ namespace Lorvex;
 /// <param name="Money">BRV for one.</param>
 /// <param name="Teaches">Experience for each BRV.</param>
 /// <param name="Counts">Which of his numbers grow: his trophies hang on them, and the tasks of the day.</param>
-public sealed record LXDeedKind(string Words, int Money = 0, int Teaches = 4, params string[] Counts)
+public sealed record LXDeedKind(string Words, int Money, int Teaches, string[] Counts)
 {
+    static readonly List<LXDeedKind> rows = [];
+
+    static LXDeedKind Row(string words, int money = 0, int teaches = 4, params string[] counts)
+    {
+        rows.Add(new(words, money, teaches, counts));
+        return rows[^1];
+    }
+
     public static readonly LXDeedKind
-        Headshot = new("enemy killed (headshot)", 25, Counts: ["kills", "heads"]),
-        Kill = new("enemy killed", 25, Counts: ["kills"]),
-        Minute = new("1 minute alive", 25),
-        Vehicle = new("vehicle destroyed", 100, Counts: ["vehicles"]),
-        Point = new("point {0} captured", 50, Counts: ["points"]),
-        AllyKilled = new("ally killed", -50),
-        Quest = new("quest done: {0}", Teaches: 2, Counts: ["quests"]),
-        Gift = new("Gift from the Lorvex team", Teaches: 0),
+        Headshot = Row("enemy killed (headshot)", 25, counts: ["kills", "heads"]),
+        Kill = Row("enemy killed", 25, counts: ["kills"]),
+        Minute = Row("1 minute alive", 25),
+        Vehicle = Row("vehicle destroyed", 100, counts: ["vehicles"]),
+        Point = Row("point {0} captured", 50, counts: ["points"]),
+        AllyKilled = Row("ally killed", -50),
+        Quest = Row("quest done: {0}", teaches: 2, counts: ["quests"]),
+        Gift = Row("Gift from the Lorvex team", teaches: 0),
         /// <summary>A newer host may pay for what isn't known here.</summary>
-        Unknown = new("");
+        Unknown = Row("");
 
-    /// <summary>In this order they are looked for.</summary>
-    internal static readonly LXDeedKind[] All = [Headshot, Kill, Minute, Vehicle, Point, AllyKilled, Quest, Gift, Unknown];
+    /// <summary>All the numbers that deeds let grow.</summary>
+    internal static IEnumerable<string> Counters => rows.SelectMany(static row => row.Counts).Distinct();
 
-    internal string Start => Words.Split("{0}")[0];
-    internal string End => Words[Start.Length..].Replace("{0}", "");
+    string Start => Words.Split("{0}")[0];
+    string End => Words[Start.Length..].Replace("{0}", "");
+
+    bool Fits(string told) => told.Length >= Start.Length + End.Length
+        && told.StartsWith(Start, StringComparison.Ordinal) && told.EndsWith(End, StringComparison.Ordinal);
+
+    internal string Tell(string about) => Start + about + End;
+
+    /// <summary>What was told, and what it was about. Of several that fit, the one with the most words is meant.</summary>
+    internal static (LXDeedKind Kind, string About) Heard(string told)
+    {
+        var kind = rows.FindAll(row => row.Fits(told)).MaxBy(static row => row.Words.Length)!;
+        return (kind, told[kind.Start.Length..^kind.End.Length]);
+    }
 }
 
 /// <summary>Something that a player did, or was given.</summary>
@@ -48,7 +68,7 @@ public readonly partial record struct LXDeed(LXDeedKind Kind, int Money, string 
 
     // ---- on its way from host to player ----
 
-    public string Text => Kind.Start + About + Kind.End;
+    public string Text => Kind.Tell(About);
 
     public void Write(BinaryWriter body)
     {
@@ -59,9 +79,7 @@ public readonly partial record struct LXDeed(LXDeedKind Kind, int Money, string 
     public static LXDeed Read(LXNet.PacketReader body)
     {
         var money = body.ReadInt32();
-        var text = body.Text(LXNet.PacketReader.LongText);
-        var kind = Array.Find(LXDeedKind.All, kind => text.Length >= kind.Start.Length + kind.End.Length
-            && text.StartsWith(kind.Start, StringComparison.Ordinal) && text.EndsWith(kind.End, StringComparison.Ordinal))!;
-        return new(kind, money, text[kind.Start.Length..^kind.End.Length]);
+        var (kind, about) = LXDeedKind.Heard(body.Text(LXNet.PacketReader.LongText));
+        return new(kind, money, about);
     }
 }

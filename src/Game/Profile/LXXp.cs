@@ -17,8 +17,6 @@ public static class LXXp
     const int FirstLocked = 2;
     const int LastLocked = 30;
 
-    static readonly string[] counters = ["kills", "heads", "vehicles", "points", "quests", "xp"];
-
     static readonly (string Name, Func<bool> Won)[] trophies =
     [
         ("First blood", static () => Stat("kills") > 0),
@@ -120,5 +118,6 @@ public static class LXXp
         .Where(static item => item.Cat != "MODS" && !Unlocked(item)).OrderBy(Required).Take(count)];
 
     /// <summary>Preferences that go along with the profile.</summary>
-    public static IEnumerable<string> SaveKeys() => [Total, .. counters.Select(static counter => Counter + counter)];
+    public static IEnumerable<string> SaveKeys() =>
+        [Total, .. LXDeedKind.Counters.Append("xp").Select(static counter => Counter + counter)];
 }

@@ -40,12 +40,10 @@ public sealed partial class LXGun
             // closer to the sights of a rifle than to the others, but never behind the stock, where the cheek can't be
             const float CloserToIrons = 0.03f;
             const float CheekFromButt = 0.11f;
-            const float BehindPeep = 0.07f;
             var rear = RearLocal;
             var line = SightLocal;
             if (Kit == null || Optic || Def.Pistol || Def.Sight != LXSight.Iron) return rear - line * Def.EyeRelief;
-            // its peep stands far back: the eye stays behind it
-            if (Def.Id == "m4a1") return rear - line * (Def.EyeRelief + BehindPeep);
+            if (Def.BehindPeep > 0) return rear - line * (Def.EyeRelief + Def.BehindPeep);
             var eye = rear - line * (Def.EyeRelief - CloserToIrons);
             var nearest = RearZ + CheekFromButt;
             return eye.Z < nearest && line.Z > 0.5f ? eye + line * ((nearest - eye.Z) / line.Z) : eye;

@@ -106,6 +106,9 @@ public sealed record LXWeaponDef
     /// <summary>Metres from the rear sight to the eye.</summary>
     public float EyeRelief = 0.09f;
 
+    /// <summary>Its peep stands far back: so many metres farther behind it is the eye. 0: it comes closer to the iron sights.</summary>
+    public float BehindPeep;
+
     /// <summary>How many shots a bot fires at once.</summary>
     public (int Least, int Most) Burst = (3, 6);
 

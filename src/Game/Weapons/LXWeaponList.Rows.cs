@@ -47,7 +47,7 @@ public static partial class LXWeaponList
                 + "Iron sights, takes optics.")
             with { Price = 800, Bots = 1, Voice = Ak(1.06f) },
         Carbine("m4a1", "M4A1", Ukraine, "Western-supplied 5.56 carbine: light, fast and accurate. Iron sights, takes optics.")
-            with { Bots = 1 },
+            with { Bots = 1, BehindPeep = 0.07f },
         Carbine("acr", "ACR", Ukraine,
             "Modular 5.56 rifle with a long rail: steady in bursts, precise at range. Iron sights, takes optics.")
             with { Price = 1100, MuzzleVelocity = 900, Rpm = 700, Recoil = 0.8f, Voice = new("m4", "vask_mx16a4", 0.93f) },
