@@ -2,7 +2,7 @@ namespace Lorvex;
 
 /// <summary>
 /// Everything that a player does by a key. A row says what it is called, its logical key, the one on the keyboard or mouse that
-/// stands for it at first, its button on a phone's glass, and what the host is asked for. Code asks <c>LXActions.Reload.Pressed</c>.
+/// stands for it at first, its button on a phone's glass, and what the host hears of it. Code asks <c>LXActions.Reload.Pressed</c>.
 /// </summary>
 public static class LXActions
 {
@@ -12,12 +12,12 @@ public static class LXActions
     static readonly List<LXKeys.Action> rows = [];
 
     static LXKeys.Action Act(string name, Key code, Key usual = Key.None, string glass = "",
-        LXTouchControls.Kind touch = LXTouchControls.Kind.Tap, LXWish host = default, Key also = Key.None, string icon = "",
-        bool drone = false, bool bound = true, bool hands = false)
+        LXTouchControls.Kind touch = LXTouchControls.Kind.Tap, LXWish host = default, int timed = -1, Key also = Key.None,
+        string icon = "", bool drone = false, bool bound = true, bool hands = false)
     {
         var row = new LXKeys.Action(name, code, usual == Key.None ? code : usual)
         {
-            Glass = glass, Touch = touch, Host = host, Also = also, Icon = icon, Drone = drone, Bound = bound, Hands = hands,
+            Glass = glass, Touch = touch, Host = host, Timed = timed, Also = also, Icon = icon, Drone = drone, Bound = bound, Hands = hands,
         };
         rows.Add(row);
         return row;
@@ -33,12 +33,12 @@ public static class LXActions
         Crouch = Act("Crouch", Key.LeftControl, glass: "ACCR.", touch: Hold, host: LXWish.Crouch),
         Jump = Act("Jump", Key.Space, glass: "SAUT", touch: Hold, host: LXWish.Jump),
         Reload = Act("Reload", Key.R, glass: "RECH.", host: LXWish.Reload, hands: true),
-        Use = Act("Use / pick up", Key.E, glass: "UTILISER", host: LXWish.PickUp, hands: true),
+        Use = Act("Use / pick up", Key.E, glass: "UTILISER", host: LXWish.PickUp, timed: 0, hands: true),
         Grenade = Act("Throw a grenade", Key.G, glass: "GRENADE", host: LXWish.Throw, hands: true),
         LeanLeft = Act("Lean left", Key.F13, Key.Mouse3, glass: "LEAN L", touch: Hold, host: LXWish.LeanLeft),
         LeanRight = Act("Lean right", Key.F14, Key.Mouse4, glass: "LEAN R", touch: Hold, host: LXWish.LeanRight),
         Bandage = Act("Bandage", Key.Digit4, glass: "PANSEMENT 4", also: Key.I),
-        Rest = Act("Rest the weapon", Key.C, hands: true),
+        Rest = Act("Rest the weapon", Key.C, timed: 5, hands: true),
         Primary = Act("Primary weapon", Key.Digit1, glass: "1", hands: true),
         Sidearm = Act("Sidearm", Key.Digit2, glass: "2", hands: true),
         Launcher = Act("Launcher", Key.Digit3, glass: "3", hands: true),
@@ -77,7 +77,7 @@ public static class LXActions
 
     /// <summary>These are on the same keys for everybody.</summary>
     public static readonly LXKeys.Action
-        Fire = Act("Fire", Key.Mouse0, glass: "FEU", touch: Hold, host: LXWish.Fire, bound: false),
+        Fire = Act("Fire", Key.Mouse0, glass: "FEU", touch: Hold, host: LXWish.Fire, timed: 6, bound: false),
         Aim = Act("Aim", Key.Mouse1, glass: "VISER", touch: Hold, host: LXWish.Aim, bound: false),
         Radio = Act("Squad radio", Key.F12, bound: false),
         GiveUp = Act("GIVE UP", Key.Backspace, bound: false),
@@ -105,12 +105,15 @@ public static class LXActions
         Lower = Act("Descend", Key.LeftControl, glass: "HELI B", touch: Hold, bound: false),
         Outside = Act("View from outside", Key.F5, bound: false),
         // a keyboard has a number for each
-        NextSeat = Act("Change seat", Key.F15, bound: false);
+        NextSeat = Act("Change seat", Key.F15, timed: 1, bound: false);
 
     /// <summary>Those that the player can put on other keys.</summary>
     internal static readonly LXKeys.Action[] Bound = [.. rows.Where(static row => row.Bound)];
 
     static readonly LXKeys.Action[] forHost = [.. rows.Where(static row => row.Host != default)];
+
+    /// <summary>Those of which the host hears when they were pressed.</summary>
+    internal static readonly LXKeys.Action[] Timed = [.. rows.Where(static row => row.Timed >= 0)];
 
     /// <summary>What he wants now of all that the host must know: held, or pressed in this frame where it is asked for once.</summary>
     internal static LXWish Wishes

@@ -38,6 +38,12 @@ public static class LXKeys
         /// <summary>What the host is asked for by it.</summary>
         public LXWish Host { get; init; }
 
+        /// <summary>
+        /// The host hears when it was pressed, and the soldier who obeys asks <see cref="LXBrain.Asks"/>: its place among such presses in
+        /// a datagram. 2, 3 and 4 are free. -1: the host doesn't hear that.
+        /// </summary>
+        public int Timed { get; init; }
+
         /// <summary>He needs his hands for it: who looks at his map or into his bag hasn't any left.</summary>
         public bool Hands { get; init; }
 

@@ -137,9 +137,8 @@ public sealed class LXBaseCrate : Component
 
     static void Serve(LXBrain soldier)
     {
-        var asked = soldier.Input.UseAt;
-        if (!LXBrain.Fresh(asked, soldier.UseServed) || !Near(soldier.Team, soldier.Here, Reach)) return;
-        soldier.UseServed = asked;
+        if (!soldier.Asks(LXActions.Use) || !Near(soldier.Team, soldier.Here, Reach)) return;
+        soldier.Serve(LXActions.Use);
         var taken = Resupply(soldier);
         soldier.Notice(taken.Length == 0 ? "Nothing here you are short of" : "Supplies: took " + taken);
     }

@@ -2,7 +2,8 @@ namespace Lorvex;
 
 /// <summary>
 /// What a player can want of his soldier, as it travels to the host. <see cref="LXActions"/> says by which key; whoever obeys asks
-/// <see cref="LXInput.Wants"/>. So a new wish is a bit, a row, and what the soldier does then.
+/// <see cref="LXInput.Wants"/>. The last bit is free, for a key that is held; one that is only pressed needs none
+/// (<see cref="LXKeys.Action.Timed"/>).
 /// </summary>
 [Flags]
 public enum LXWish : ushort
@@ -10,7 +11,7 @@ public enum LXWish : ushort
     Run = 1, Crouch = 2, Aim = 4, Fire = 8, Reload = 16, PickUp = 32, Drag = 64, FirstPerson = 128, Throw = 256, Jump = 512,
     Brake = 1024, SemiAuto = 2048, LeanLeft = 4096, LeanRight = 8192, Surrender = 16384,
 
-    /// <summary>Asked for with a press and done once; the others last as long as a key is held.</summary>
+    /// <summary>Asked for with a press and done once; the others last as long as a key is held. A datagram counts just these.</summary>
     Once = Reload | PickUp | Drag | Throw | Jump,
 }
 
@@ -62,9 +63,6 @@ public record struct LXInput
 
     /// <summary>At the wheel, -1..1.</summary>
     public float Throttle, Steer;
-
-    /// <summary>Game time of the last press; 0 for none.</summary>
-    public double UseAt, SeatAt, BandageAt, InjectAt, MedicAt, RestAt;
 
     /// <summary>He looks where he looked, and does nothing. What he drives stops.</summary>
     public readonly LXInput AtRest() => new()

@@ -97,7 +97,7 @@ public static partial class LXNet
         if (player.Conn == null || player.Soldier is not { } soldier || !soldier) return;
         soldier.PlayerControlled = true;
         soldier.SemiAuto = player.SemiAuto;
-        soldier.TriggerPulled = Math.Max(soldier.TriggerPulled, player.TriggerPulled);
+        for (var i = 0; i < Presses; i++) soldier.PressedAt[i] = Math.Max(soldier.PressedAt[i], player.ActStamp[i]);
         if (!player.HasInput) return;
         if (Time.Real - player.InputAt > InputLasts) player.Pending = player.Pending.AtRest();
         soldier.Input = player.Pending;

@@ -22,7 +22,7 @@ public static partial class LXNet
     static readonly MemoryStream inputBytes = new(256);
     static readonly BinaryWriter input = new(inputBytes);
 
-    /// <summary>Told with the time of the last press: use, seat, bandage, injector, medic, rest, trigger.</summary>
+    /// <summary>Told with the time of the last press: places for <see cref="LXActions.Timed"/>.</summary>
     internal const int Presses = 7;
 
     /// <summary>Told with how often it was asked for.</summary>
@@ -30,8 +30,6 @@ public static partial class LXNet
         .Where(static wish => ushort.PopCount((ushort)wish) == 1 && (wish & LXWish.Once) != 0).Order()];
 
     internal static readonly int Requests = askedOnce.Length;
-
-    static readonly double[] pressed = new double[Presses];
 
     /// <summary>What this machine has told of its player's input.</summary>
     sealed class SentInput
@@ -94,14 +92,8 @@ public static partial class LXNet
         input.Write(now.Steer);
         input.Write((byte)Math.Clamp(now.SeatTo, 0, byte.MaxValue));
 
-        pressed[0] = now.UseAt;
-        pressed[1] = now.SeatAt;
-        pressed[2] = now.BandageAt;
-        pressed[3] = now.InjectAt;
-        pressed[4] = now.MedicAt;
-        pressed[5] = now.RestAt;
-        pressed[6] = me.TriggerPulled;
-        for (var i = 0; i < pressed.Length; i++)
+        var pressed = me.PressedAt;
+        for (var i = 0; i < Presses; i++)
         {
             if (pressed[i] > 0 && pressed[i] != Sent.Counted[i]) Sent.PressCount[i]++;
             Sent.Counted[i] = pressed[i];
@@ -195,7 +187,7 @@ public static partial class LXNet
         LXAntiCheat.Sanitize(player, player.Soldier, ref now);
 
         var sight = now.AimPoint;
-        ReadPresses(player, ref now, body);
+        ReadPresses(player, body);
         if (body.ReadBoolean()) AimAtPart(ref now, body);
         ReadDrone(player, body);
         if (body.More) player.Carry = body.ReadByte();
@@ -217,7 +209,7 @@ public static partial class LXNet
         if (player.Soldier is { } his && his) NoteSight(his, sight);
     }
 
-    static void ReadPresses(LXPlayer player, ref LXInput now, PacketReader body)
+    static void ReadPresses(LXPlayer player, PacketReader body)
     {
         Span<float> ages = stackalloc float[Presses];
         foreach (ref var age in ages) age = body.ReadSingle();
@@ -228,14 +220,6 @@ public static partial class LXNet
             player.ActCount[i] = count;
         }
         player.ActInit = true;
-        var at = player.ActStamp;
-        now.UseAt = at[0];
-        now.SeatAt = at[1];
-        now.BandageAt = at[2];
-        now.InjectAt = at[3];
-        now.MedicAt = at[4];
-        now.RestAt = at[5];
-        player.TriggerPulled = Math.Max(player.TriggerPulled, at[6]);
     }
 
     static void AimAtPart(ref LXInput now, PacketReader body)

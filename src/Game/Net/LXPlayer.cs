@@ -85,7 +85,6 @@ public sealed class LXPlayer
     public int Carry;
 
     public bool SemiAuto;
-    public double TriggerPulled = -10;
 
     // presses travel as counters, so that lost or repeated datagrams neither lose nor repeat one
     public readonly byte[] ActCount = new byte[LXNet.Presses], OneCount = new byte[LXNet.Requests];

@@ -69,4 +69,13 @@ public abstract class LXActivity(LXBattle battle)
 
     /// <summary>What it changed of the camera or the screen it puts back.</summary>
     public virtual void End() { }
+
+    /// <summary>What he presses reaches his soldier, on the host too.</summary>
+    /// <param name="except">These mean more than a press now, or nothing.</param>
+    protected static void PassOn(LXBrain soldier, params ReadOnlySpan<LXKeys.Action> except)
+    {
+        foreach (var key in LXActions.Timed)
+            if (!except.Contains(key) && key.Pressed)
+                soldier.Press(key);
+    }
 }

@@ -31,8 +31,6 @@ public sealed partial class LXOnFoot
     /// <summary>0..1: the weapon on its way to his eye.</summary>
     float aimBlend;
 
-    double restPressedAt = -10, usePressedAt = -10;
-
     /// <summary>He has his hands up.</summary>
     public bool Surrenders { get; private set; }
 
@@ -81,11 +79,11 @@ public sealed partial class LXOnFoot
         firesOn &= LXTouch.FireHeld;
         var trigger = (LXCursor.Locked || Device.Mobile) && !Surrenders && !firesOn;
         if (trigger && !LXHealth.Busy && !LXScreens.Take(LXTakes.Mouse) && LXActions.Fire.Pressed) soldier.TriggerPulled = Time.Now;
-        if (LXActions.Rest.Pressed) restPressedAt = Time.Now;
+        PassOn(soldier, except: [LXActions.Fire, LXActions.Use, LXActions.NextSeat]);
         var wishes = LXActions.Wishes;
         // beside an ally who lies, the key is for him
         if (wishes.HasFlag(LXWish.PickUp) && LXHealth.DragPressed()) wishes &= ~LXWish.PickUp;
-        if (wishes.HasFlag(LXWish.PickUp)) usePressedAt = Time.Now;
+        if (wishes.HasFlag(LXWish.PickUp)) soldier.Press(LXActions.Use);
         // he walks as fast with a stick that is pushed half way
         var way = walk.LengthSquared() > 0.01f ? Vector2.Normalize(walk) : default;
         soldier.Input = new LXInput
@@ -99,8 +97,6 @@ public sealed partial class LXOnFoot
             Fire = trigger && wishes.HasFlag(LXWish.Fire),
             FirstPerson = Eyes.First,
             Weapon = LXActions.Primary.Pressed ? 1 : LXActions.Sidearm.Pressed ? 2 : LXActions.Launcher.Pressed ? 3 : 0,
-            UseAt = usePressedAt,
-            RestAt = restPressedAt,
             Lean = leanOn,
             Surrender = Surrenders,
         };

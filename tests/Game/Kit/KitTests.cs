@@ -87,7 +87,7 @@ public sealed class KitTests : InWorld, IDisposable
         me.Enabled = me.PlayerControlled = true;
         Frames(2);
         me.Bandages = 1;
-        me.Input.UseAt = Time.Now;
+        me.Press(LXActions.Use);
         Frames(3);
         Assert.Equal((bandages, vehicle), (me.Bandages, LXCar.CarOf(me)));
     }

@@ -13,8 +13,9 @@ public sealed class SentInputTests : WithHost
         var jumps = 0;
         var reloads = 0;
         var picks = 0;
-        var uses = 0;
-        var lastUse = 0.0;
+        var pressed = new List<LXKeys.Action>();
+        var heard = new List<LXKeys.Action>();
+        var before = new double[LXNet.Presses];
         var line = new List<byte[]>();
         LXInput now = default;
         for (var i = 0; i < 2000; i++)
@@ -22,7 +23,11 @@ public sealed class SentInputTests : WithHost
             Frames();
             // a press every so often; the line has time to bring one before the next
             now = now with { Jump = i % 40 == 5, Reload = i % 40 == 11, Weapon = i % 40 == 17 ? 2 : 0, Move = new(0, 0, i % 2) };
-            if (i % 40 == 23) now.UseAt = Time.Now;
+            if (i % 40 == 23)
+            {
+                pressed.Add(LXActions.Timed[pressed.Count % LXActions.Timed.Length]);
+                me.Press(pressed[^1]);
+            }
             line.Add(LXNet.WriteInput(now, me, eye).ToArray());
             if (random.NextDouble() < 0.2 && i % 40 != 39) line.RemoveAt(line.Count - 1);
             else if (random.NextDouble() < 0.1) line.Add(line[^1]);
@@ -34,11 +39,43 @@ public sealed class SentInputTests : WithHost
             jumps += player.Pending.Jump ? 1 : 0;
             reloads += player.Pending.Reload ? 1 : 0;
             picks += player.Pending.Weapon == 2 ? 1 : 0;
-            if (player.Pending.UseAt > lastUse + 0.01) uses++;
-            lastUse = Math.Max(lastUse, player.Pending.UseAt);
+            heard.AddRange(LXActions.Timed.Where(key => player.ActStamp[key.Timed] > before[key.Timed]));
+            player.ActStamp.CopyTo(before, 0);
             player.Pending.Taken();
         }
-        Assert.Equal((50, 50, 50, 50), (jumps, reloads, picks, uses));
+        Assert.Equal((50, 50, 50), (jumps, reloads, picks));
+        Assert.Equal(pressed, heard);
+    }
+
+    /// <summary>Byte by byte: games of before and after read the same.</summary>
+    [Fact]
+    public void ADatagramStaysAsItIs()
+    {
+        // half a second of game time must have passed
+        Frames(30);
+        var me = new Node("me").Add<LXSoldierBody>().Node.Add<LXBrain>();
+        me.SemiAuto = true;
+        var now = new LXInput
+        {
+            Move = new(1, 0, -1), AimPoint = new(2, 4, 8), Run = true, Throw = true, Surrender = true, Weapon = 3, Throttle = 0.5f,
+            Steer = -0.5f, SeatTo = 4,
+        };
+        (LXKeys.Action Key, double Ago)[] presses =
+            [(LXActions.Use, 0.5), (LXActions.NextSeat, 0.25), (LXActions.Rest, 0.125), (LXActions.Fire, 0.0625)];
+        foreach (var (key, ago) in presses) me.PressedAt[key.Timed] = Time.Now - ago;
+        var eye = new Node("eye") { Position = new(16, 32, 64) };
+        string[] fields =
+        [
+            "14 01000000 00000000",
+            "0000803F 00000000 000080BF", "00000040 00008040 00000041",
+            "0149 03 0000003F 000000BF 04",
+            // how long ago each press was, and how many there were
+            "0000003F 0000803E 000080BF 000080BF 000080BF 0000003E 0000803D", "01 01 00 00 00 01 01",
+            // nobody aimed at, no drone, the weapon as ever, his eye
+            "00 00 00", "00008041 00000042 00008042",
+            "00 00 00 01 00", "01 03",
+        ];
+        Assert.Equal(string.Concat(fields).Replace(" ", ""), Convert.ToHexString(LXNet.WriteInput(now, me, eye)));
     }
 
     [Fact]

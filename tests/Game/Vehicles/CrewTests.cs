@@ -255,12 +255,14 @@ public class CrewTests : InWorld
         soldier.PlayerControlled = true;
         car.GetIn(soldier, 0);
         Seconds(1);
-        var input = new LXInput { Throttle = 1e30f, Steer = -1e30f, SeatTo = 200, SeatAt = Time.Now };
+        var input = new LXInput { Throttle = 1e30f, Steer = -1e30f, SeatTo = 200 };
         LXAntiCheat.Sanitize(new LXPlayer(), soldier, ref input);
         soldier.Input = input;
+        soldier.Press(LXActions.NextSeat);
         Frames(5);
         Assert.Equal((0, 1, -1), (car.SeatOf(soldier), car.Drivetrain.Throttle, car.Drivetrain.Steering));
-        soldier.Input = soldier.Input with { Throttle = float.NaN, SeatTo = -1, SeatAt = Time.Now };
+        soldier.Input = soldier.Input with { Throttle = float.NaN, SeatTo = -1 };
+        soldier.Press(LXActions.NextSeat);
         Seconds(1);
         Assert.True(car.Node.Position.Length() < 10 && car.SeatOf(soldier) == 0);
     }

@@ -5,7 +5,7 @@ namespace Lorvex;
 /// <summary>A weapon that lies on something: a player lays it there himself, a bot whenever he shoots.</summary>
 public sealed partial class Aim
 {
-    double nextRestLook, lastRestSeen = -100, restHandled = -10;
+    double nextRestLook, lastRestSeen = -100;
     bool restFound, restingByHand;
     Vector3 restSeen;
 
@@ -34,9 +34,9 @@ public sealed partial class Aim
     {
         var way = (Self.Input.AimPoint - Here).Flat.Normalised;
         var pistol = Body.Rifle is { Def.Pistol: true };
-        if (Fresh(Self.Input.RestAt, restHandled))
+        if (Self.Asks(LXActions.Rest))
         {
-            restHandled = Self.Input.RestAt;
+            Self.Serve(LXActions.Rest);
             if (restingByHand) restingByHand = false;
             else if (Body.Armed && !pistol && LXGun.FindRest(Shoulder, way, Body.GroundHeight, out _)) restingByHand = true;
             else Self.Notice(pistol ? "A pistol is not rested" : "Nothing to rest the weapon on here");

@@ -116,13 +116,20 @@ public sealed partial class LXBrain
         if (Body.Rifle is { Held: false, Stowed: false } found && HandAt(found)) found.Restore(smooth: true);
     }
 
-    /// <summary>The last presses that had an effect: for the use key, and for another seat.</summary>
-    internal double UseServed, SeatServed;
+    /// <summary>When his player last pressed each of <see cref="LXActions.Timed"/>, in game time.</summary>
+    internal readonly double[] PressedAt = [.. Enumerable.Repeat(-10.0, LXNet.Presses)];
+
+    /// <summary>The last ones that had an effect.</summary>
+    readonly double[] servedAt = new double[LXNet.Presses];
+
+    internal void Press(LXKeys.Action key) => PressedAt[key.Timed] = Time.Now;
 
     /// <summary>A press that wasn't served yet. An old one was meant for the soldier whom the player had before.</summary>
     /// <param name="patience">Seconds for which it counts.</param>
-    internal static bool Fresh(double pressed, double served, double patience = 0.3) =>
-        pressed > served && Time.Now - pressed < patience;
+    internal bool Asks(LXKeys.Action key, double patience = 0.3) =>
+        PressedAt[key.Timed] > servedAt[key.Timed] && Time.Now - PressedAt[key.Timed] < patience;
+
+    internal void Serve(LXKeys.Action key) => servedAt[key.Timed] = PressedAt[key.Timed];
 
     /// <summary>A server tells its log what became of each press of the jump key.</summary>
     internal static bool LogJumps;

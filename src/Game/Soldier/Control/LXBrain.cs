@@ -55,7 +55,11 @@ public sealed partial class LXBrain : Component
     /// <summary>One shot for each pull.</summary>
     public bool SemiAuto;
 
-    public double TriggerPulled = -10;
+    public double TriggerPulled
+    {
+        get => PressedAt[LXActions.Fire.Timed];
+        set => PressedAt[LXActions.Fire.Timed] = value;
+    }
 
     /// <summary>Where his player's eye was last reported to be.</summary>
     public Vector3 ViewEye;

@@ -19,17 +19,16 @@ public sealed partial class LXCar
         if (!soldier.PlayerControlled) return car;
         // a grenade that he has in his hand, or a drone that he prepares, goes first
         if (!car && (soldier.Body.Throw.On || soldier.Pilot.Flying)) return false;
-        var input = soldier.Input;
-        var asks = LXBrain.Fresh(input.UseAt, soldier.UseServed, Patience);
+        var asks = soldier.Asks(LXActions.Use, Patience);
         if (asks && (car || Near(soldier, out _)))
         {
-            soldier.UseServed = input.UseAt;
+            soldier.Serve(LXActions.Use);
             if (car) car!.GetOut(soldier);
             else if (Near(soldier, out var seat) is { } near) near.GetIn(soldier, seat);
             return CarOf(soldier);
         }
-        if (!car && asks && LXCarTent.TryTake(soldier)) soldier.UseServed = input.UseAt;
-        if (car) car!.Obey(soldier, input);
+        if (!car && asks && LXCarTent.TryTake(soldier)) soldier.Serve(LXActions.Use);
+        if (car) car!.Obey(soldier, soldier.Input);
         return car;
     }
 
@@ -42,9 +41,9 @@ public sealed partial class LXCar
             if (seat == Driver) Drive(0, 0, brake: true);
             return;
         }
-        if (LXBrain.Fresh(input.SeatAt, soldier.SeatServed))
+        if (soldier.Asks(LXActions.NextSeat))
         {
-            soldier.SeatServed = input.SeatAt;
+            soldier.Serve(LXActions.NextSeat);
             if ((uint)input.SeatTo < (uint)Seats.Length && !Seats[input.SeatTo].Rider) Change(soldier, seat, input.SeatTo);
         }
         else if (seat == Driver)

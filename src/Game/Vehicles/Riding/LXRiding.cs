@@ -10,7 +10,6 @@ public sealed class LXRiding(LXBattle battle) : LXActivity(battle)
     readonly LXGunSight sight = new();
     readonly LXChaseCamera behind = new();
 
-    double usePressedAt, seatPressedAt;
     int seat;
 
     public override bool On => Battle.OnFoot.Soldier is { Alive: true } && LXNet.MyVehicle;
@@ -81,8 +80,6 @@ public sealed class LXRiding(LXBattle battle) : LXActivity(battle)
     {
         Battle.OnFoot.Eyes.ShowHead();
         Steering.FastTurn = null;
-        usePressedAt = 0;
-        seatPressedAt = 0;
         sight.Leave();
         behind.Leave();
     }
@@ -103,7 +100,7 @@ public sealed class LXRiding(LXBattle battle) : LXActivity(battle)
     public override void Frame()
     {
         if (Battle.OnFoot.Soldier is not { } soldier || LXNet.MyVehicle is not { } car) return;
-        if (LXActions.Use.Pressed) usePressedAt = Time.Now;
+        PassOn(soldier, except: [LXActions.Fire, LXActions.NextSeat, LXActions.Rest]);
         if (LXActions.Outside.Pressed) LXVehView.Outside = !LXVehView.Outside;
         if (Gunner) sight.Frame();
         else sight.Leave();
@@ -115,7 +112,7 @@ public sealed class LXRiding(LXBattle battle) : LXActivity(battle)
         if (picked >= 0)
         {
             seat = picked;
-            seatPressedAt = Time.Now;
+            soldier.Press(LXActions.NextSeat);
         }
         else if (LXActions.Bandage.Pressed) LXHealth.BandagePressed();
         LXHealth.ReadGiveUp();
@@ -130,7 +127,7 @@ public sealed class LXRiding(LXBattle battle) : LXActivity(battle)
             Brake = LXActions.Jump.Held || wheel.Length() < HandsOff,
             Jump = LXActions.Jump.Pressed, Crouch = LXActions.Crouch.Held,
             AimPoint = sight.GunAimPoint, Fire = LXActions.Fire.Held, Aim = sight.Scoped,
-            UseAt = usePressedAt, SeatAt = seatPressedAt, SeatTo = seat,
+            SeatTo = seat,
         };
     }
 
