@@ -8,7 +8,7 @@ public sealed class GunsBench : Bench
     const int Weapons = 60;
 
     /// <summary>Right before and right after the weapons of a frame.</summary>
-    [Order(999)]
+    [Order(LXOrder.Weapons - 1)]
     sealed class Before : Component
     {
         public long Time;
@@ -16,7 +16,7 @@ public sealed class GunsBench : Bench
         protected override void Late() => Time = Stopwatch.GetTimestamp();
     }
 
-    [Order(1001)]
+    [Order(LXOrder.Weapons + 1)]
     sealed class After : Component
     {
         public readonly List<double> Times = [];

@@ -10,7 +10,7 @@ public sealed partial class LXSkeleton
 /// The dressed model of one soldier: it follows his physical body, wears what he chose or was issued, and shows its player no more of
 /// himself than he would see.
 /// </summary>
-[Order(1100)]
+[Order(LXOrder.Figures)]
 public sealed partial class LXSkin : Component
 {
     LXSkeleton body = null!;

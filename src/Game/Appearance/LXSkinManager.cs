@@ -3,7 +3,7 @@ namespace Lorvex;
 /// <summary>
 /// Sees to it that everybody in the battle is dressed: who came a moment ago, and who changes his clothes.
 /// </summary>
-[Order(1150)]
+[Order(LXOrder.Wardrobe)]
 public sealed class LXSkinManager : Component
 {
     /// <summary>Seconds between two looks at what somebody wears.</summary>

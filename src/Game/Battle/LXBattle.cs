@@ -3,7 +3,7 @@ namespace Lorvex;
 /// <summary>
 /// Runs one battle: its two sides and its soldiers. What the player of this machine does in it is <see cref="LXPlaying"/>'s business.
 /// </summary>
-[Order(-40)]
+[Order(LXOrder.Battle)]
 public sealed partial class LXBattle : Component
 {
     public sealed class TeamSetup

@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Lorvex;
 
 /// <summary>A small camera on the player's helmet: it films his battle with its sound, and without what lies on his screen.</summary>
-[Order(10010), NoLayoutPass]
+[Order(LXOrder.HelmetCamera), NoLayoutPass]
 public sealed class LXHelmetCam : Component
 {
     const int Height = 720;

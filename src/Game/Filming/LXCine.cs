@@ -4,8 +4,7 @@ namespace Lorvex;
 /// The film set: whoever makes videos stages a battle on this machine, flies a free camera over it, places soldiers and vehicles, draws
 /// their ways and lets shells fall on cue. Each of that has a file of its own; this one is the switch, the maps and the frame.
 /// </summary>
-/// <remarks>Last in each frame: the camera has the last word.</remarks>
-[Order(32001), NoLayoutPass]
+[Order(LXOrder.FilmSet), NoLayoutPass]
 public sealed partial class LXCine : Component
 {
     /// <summary>Begins the program as a film set; so does a program file whose name ends like <see cref="Edition"/>.</summary>

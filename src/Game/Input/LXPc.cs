@@ -35,7 +35,7 @@ public static class LXCursor
 /// Decides on a desktop whom the mouse belongs to: the soldier's eyes, or a screen that is open over the battle. Left Alt
 /// frees it for as long as it is held.
 /// </summary>
-[Order(9000)]
+[Order(LXOrder.Mouse)]
 public sealed class LXPc : Component
 {
     bool freed;

@@ -1,10 +1,7 @@
 namespace Lorvex;
 
-/// <summary>
-/// Presses the game's keys for whoever has no keyboard: screens, fingers, a gamepad. It comes first in each frame, so that all
-/// others read the same input.
-/// </summary>
-[Order(-32000)]
+/// <summary>Presses the game's keys for whoever has no keyboard: screens, fingers, a gamepad.</summary>
+[Order(LXOrder.Keys)]
 public sealed partial class LXTouchControls : Component
 {
     /// <summary>Pressed by a tap, and the frame in which they are let go.</summary>

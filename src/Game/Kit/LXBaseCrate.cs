@@ -1,8 +1,7 @@
 namespace Lorvex;
 
 /// <summary>Where a side's soldiers fill up again: the supply crate of its main base, and what was dropped for it.</summary>
-/// <remarks>After the soldiers: a vehicle beside the crate is there first for whoever presses the use key.</remarks>
-[Order(1)]
+[Order(LXOrder.Crates)]
 public sealed class LXBaseCrate : Component
 {
     const float DropSeconds = 300;

@@ -8,7 +8,7 @@ public static partial class LXNet
     /// <summary>Who sends so many messages that make no sense isn't playing.</summary>
     const int MostFaults = 20;
 
-    [Order(-1000)]
+    [Order(LXOrder.Net)]
     sealed class Heart : Component
     {
         protected override void Frame() => LXNet.Frame();

@@ -52,8 +52,7 @@ public static class LXPlaying
         next?.Begin();
     }
 
-    /// <summary>After what hangs on machines and men has followed them.</summary>
-    [Order(5000)]
+    [Order(LXOrder.Cameras)]
     internal sealed class Seeing : Component
     {
         protected override void Late()

@@ -4,7 +4,7 @@ namespace Lorvex;
 /// "-aitest" on a server: beside the tent of side 0 a jeep drives its course with men aboard and is blown up at the end, while the gunner
 /// of an armoured car shoots at a mark that moves. The log tells how both do.
 /// </summary>
-[Order(9)]
+[Order(LXOrder.VehicleTest)]
 public sealed class LXCarTest : Component
 {
     /// <summary>Seconds into the round.</summary>

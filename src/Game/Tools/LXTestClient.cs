@@ -4,7 +4,7 @@ namespace Lorvex;
 /// A player who plays by himself: "-offlinetest [map]" against bots, "-testclient" on a server of this machine. He presses the
 /// keys that people press, and the log tells how it goes; with "-lxshots folder" there are pictures too (LXCapture.cs).
 /// </summary>
-[Order(-60)]
+[Order(LXOrder.TestPlayer)]
 public sealed class LXTestClient : Component
 {
     enum Stage { Waits, Joins, Plays, Stopped }

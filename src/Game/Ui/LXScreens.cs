@@ -4,7 +4,7 @@ namespace Lorvex;
 /// All screens that are open, the last one on top. Whoever wants to know whether mouse, hands or keys are the player's own asks here;
 /// and here alone Escape and the gamepad's B close the top one.
 /// </summary>
-[Order(-50)]
+[Order(LXOrder.Screens)]
 public sealed class LXScreens : Component
 {
     sealed class Memory

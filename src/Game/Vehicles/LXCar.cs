@@ -4,7 +4,7 @@ namespace Lorvex;
 /// A vehicle of a battle: jeep, truck, tank or helicopter. The host drives it; on other machines it is a copy that follows the host's.
 /// It owns what it is made of, each in a file of its own: <see cref="Drivetrain"/>, <see cref="Turret"/>, <see cref="Seats"/>.
 /// </summary>
-[Order(10)]
+[Order(LXOrder.Vehicles)]
 public sealed partial class LXCar : Component, IStrikable, IBlastable
 {
     // Places in Seats: the gunner's is one only where there is a gun.

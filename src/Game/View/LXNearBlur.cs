@@ -1,7 +1,7 @@
 namespace Lorvex;
 
 /// <summary>An eye at the sights doesn't see sharply what is nearer: a rifle's cover doesn't draw it away from the target.</summary>
-[Order(-10)]
+[Order(LXOrder.NearBlur)]
 sealed class LXNearBlur : CameraEffect
 {
     static Material? glass;

@@ -1,7 +1,7 @@
 namespace Lorvex;
 
 /// <summary>The dot in the glass of a reflex sight: it lies where the weapon points, and is seen only through the glass.</summary>
-[Order(10001)]
+[Order(LXOrder.Dots)]
 sealed class LXReflex : Component
 {
     Material glass = null!;

@@ -4,7 +4,7 @@ namespace Lorvex;
 /// The launcher's optical sight: it fills the screen, and its marks stand where the grenade will be at their distances. Heavy guns
 /// of vehicles have the same.
 /// </summary>
-[Order(10002)]
+[Order(LXOrder.Sights)]
 public sealed class LXRpgScope : Component
 {
     /// <summary>How many times larger things are seen.</summary>

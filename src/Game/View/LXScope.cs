@@ -4,7 +4,7 @@ namespace Lorvex;
 /// The eyepiece of a magnifying sight: while its owner looks into it, it shows what a camera before its front lens sees. The
 /// magnification lies in the glass; beside it he sees with his own eye.
 /// </summary>
-[Order(200)]
+[Order(LXOrder.Lenses)]
 public sealed class LXScope : Component
 {
     /// <summary>The nearest that a lens is looked into, in metres.</summary>
@@ -222,7 +222,7 @@ public sealed class LXScope : Component
 }
 
 /// <summary>The scope that a weapon was built with: its magnification can be turned.</summary>
-[Order(201)]
+[Order(LXOrder.Telescopes)]
 public sealed class LXBuiltinScope : Component
 {
     /// <summary>One notch of the wheel.</summary>

@@ -162,8 +162,8 @@ public sealed partial class LXVaskView
         shown = null;
     }
 
-    /// <summary>After all others: nobody has driven the arms in this frame, he has left first person.</summary>
-    [Order(10000)]
+    /// <summary>Nobody has driven the arms in this frame: he has left first person.</summary>
+    [Order(LXOrder.OwnArms)]
     internal sealed class Runner : Component
     {
         protected override void Late()

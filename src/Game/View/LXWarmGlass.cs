@@ -4,7 +4,7 @@ namespace Lorvex;
 /// The pane of a thermal holographic sight: while its owner looks through it, it shows the warmth of what lies behind it. A second
 /// camera with the same eye sees it, from beyond the muzzle on.
 /// </summary>
-[Order(10002)]
+[Order(LXOrder.Sights)]
 sealed class LXWarmGlass : Component
 {
     /// <summary>Degrees between his eye and the sight, beyond which nobody looks through it.</summary>

@@ -4,7 +4,7 @@ namespace Lorvex;
 /// The entrenching shovel that every soldier carries on his back. The player takes it out with its key; then each pull of the trigger is
 /// a stroke, until he puts it away or takes a weapon.
 /// </summary>
-[Order(AfterMap)]
+[Order(LXOrder.Shovel)]
 public sealed class LXDig : Component
 {
     // Seconds from stroke to stroke, and of the swing that one sees.
@@ -15,9 +15,6 @@ public sealed class LXDig : Component
     public static LXBrain? Digger => LXBattle.Instance?.OnFoot.Soldier is { Alive: true } player && player && Digs(player) ? player : null;
 
     internal static bool Digs(LXBrain soldier) => LXEmote.Current(soldier) == LXEmote.Kind.Dig;
-
-    /// <summary>He bends his head over his map first: that moves what he holds.</summary>
-    const int AfterMap = 1600;
 
     sealed class Memory
     {

@@ -236,8 +236,7 @@ public sealed partial class LXGun
         Node.SetPose(at, turn);
     }
 
-    /// <summary>Before anybody does anything with them, or tells others where they are.</summary>
-    [Order(-31000)]
+    [Order(LXOrder.WeaponsBack)]
     public sealed class Keeper : Component
     {
         protected override void Step() => PutBack();

@@ -5,7 +5,7 @@ namespace Lorvex;
 /// <see cref="LXSoldierBody.Rifle"/> is the one in use. The space of a weapon has its origin in the grip, z along the bore and
 /// y up. This file is what it is; how it works, sits in the hands, aims and falls stands in the others.
 /// </summary>
-[Order(1000)]
+[Order(LXOrder.Weapons)]
 public sealed partial class LXGun : Component
 {
     /// <summary>Who carries it; none once it was thrown away.</summary>

@@ -3,7 +3,7 @@ using System.Text;
 namespace Lorvex;
 
 /// <summary>The player's own mods: what he has bought and put on, and his lamp. He tells the host when they change.</summary>
-[Order(1100)]
+[Order(LXOrder.Attachments)]
 public sealed partial class LXMods
 {
     /// <summary>In this order they have always been written; what is new comes first.</summary>

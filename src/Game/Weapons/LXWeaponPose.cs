@@ -10,7 +10,7 @@ public sealed partial class LXBrain
 /// Three ways to carry a weapon while nobody shoots: as the body holds it, low and ready in front of the chest, or raised over
 /// cover. The host knows everybody's; whoever aims, reloads or throws leaves it for as long as that takes.
 /// </summary>
-[Order(120), NoLayoutPass]
+[Order(LXOrder.Carrying), NoLayoutPass]
 public sealed class LXWeaponPose : Component
 {
     public const int Normal = 0;

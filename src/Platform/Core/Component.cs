@@ -6,6 +6,9 @@ namespace Lorvex.Platform;
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class OrderAttribute(int order) : Attribute
 {
+    /// <summary>The engine's own: particles are born and drawn where their node has been moved to.</summary>
+    public const int Particles = 31000;
+
     public int Order => order;
 }
 

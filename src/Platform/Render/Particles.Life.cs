@@ -81,7 +81,6 @@ public sealed partial class Particles
         alive = [];
     }
 
-    // after everything that moves the node
     protected override void Late()
     {
         if ((Playing || count > 0) && Time.Delta > 0) Advance(Time.Delta);

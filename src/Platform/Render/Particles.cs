@@ -24,7 +24,7 @@ public record struct Burst(float At, Between Count, int Times = 1, float Every =
 /// Smoke, dust, sparks, rain: many small pictures that are born, fly and fade. All of it can be changed while running and
 /// is copied with its node. Lengths and speeds grow with the node's scale. Without a window nothing is born.
 /// </summary>
-[Order(31000)]
+[Order(OrderAttribute.Particles)]
 public sealed partial class Particles : VisibleComponent
 {
     // ---- when ----

@@ -5,7 +5,7 @@ namespace Lorvex;
 /// is the tablet being taken out and put away, and where a place of the world lies on it; the picture, the front and the
 /// signs are in files of their own.
 /// </summary>
-[Order(1500), NoLayoutPass]
+[Order(LXOrder.Map), NoLayoutPass]
 public sealed partial class LXMap : Component
 {
     const int Nearest = 4;

@@ -5,7 +5,7 @@ namespace Lorvex;
 /// do so. LXGameMaster.Code.cs is how he proves it to a server, LXGameMaster.Deeds.cs what he does to soldiers; LXMastering flies,
 /// LXGameMaster.Frames.cs and LXGameMaster.Panels.cs are what he sees.
 /// </summary>
-[Order(32000), NoLayoutPass]
+[Order(LXOrder.GameMaster), NoLayoutPass]
 public sealed partial class LXGameMaster : Component
 {
     const string Viewing = "lx.gm.esp";

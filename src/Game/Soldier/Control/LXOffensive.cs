@@ -4,7 +4,7 @@ namespace Lorvex;
 /// Leads the bots of each side as a group: along the front, or where a player of their side orders them. It only says what
 /// for; how they do it is their own business.
 /// </summary>
-[Order(2000)]
+[Order(LXOrder.Sides)]
 public sealed partial class LXOffensive : Component
 {
     const double LogSeconds = 30;
