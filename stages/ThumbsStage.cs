@@ -175,7 +175,7 @@ public sealed class ThumbsStage : ByHandStage
         me.Teleport(other.Here + 1.2f * Vector3.UnitX);
         LXOverrides.Now.TestLookAt = other.Here;
         yield return Wait.Seconds(0.3);
-        if (fingers) yield return Choose($"SEARCH BODY ({LXPcHud.Key(LXActions.Use)})");
+        if (fingers) yield return Choose(LXPcHud.Offer("SEARCH BODY", LXActions.Use));
         else yield return Press(PadButton.North);
         yield return Wait.Frames(3);
         Check(LXBackpack.Search.Open, $"{Name("search")}: nobody is searched");

@@ -20,7 +20,7 @@ public sealed partial class LXBunker
         main = button with { Size = 34, Back = new(0.2f, 0.26f, 0.12f, 0.97f) },
         shortcut = button with { Size = 20, Back = dark },
         said = new() { Font = LXUiSkin.FontBold, Size = 30, Text = new(0.95f, 0.85f, 0.35f), Align = Align.MiddleCenter,
-            Shadow = Color.Black.WithAlpha(0.8f) },
+            Shadow = Color.Black.WithAlpha(0.8f), Fits = true },
         offer = button with { Size = 26, Text = new(1, 0.88f, 0.4f), Back = dark.WithAlpha(0.78f) };
 
     /// <summary>Above the picture, from left to right.</summary>
@@ -35,6 +35,8 @@ public sealed partial class LXBunker
         [Spot.Loadout] = "CHARACTER", [Spot.Armory] = "WEAPONS", [Spot.Flag] = "CHOOSE YOUR SIDE",
             [Spot.Exit] = "PLAY  ·  LEAVE THE BUNKER",
     };
+
+    static readonly LXLine offerLine = new() { Firm = true };
 
     static readonly Texture?[] flags = new Texture?[2];
 
@@ -115,11 +117,9 @@ public sealed partial class LXBunker
         if (Time.Unscaled < toastUntil) Gui.Label(new Rect(width / 2 - 400, 388.8f, 800, 50), toast, said);
 
         if (near == Spot.Range)
-            Gui.Label(new Rect(width / 2 - 400, 756, 800, 40), LXLang.T("FIRING RANGE  ·  hit the targets")
-                + (hits > 0 ? $"  ·  {hits}" : ""), said);
+            offerLine.Write(776, LXLang.T("FIRING RANGE  ·  hit the targets") + (hits > 0 ? $"  ·  {hits}" : ""), said);
         else if (near != Spot.None)
-            LXTap.Button(new Rect(width / 2 - 260, 691.2f, 520, 84), LXLang.T(offers[near])
-                + (LXPcHud.Pc || LXTouchControls.PadRecent ? $"  ({LXPcHud.Key(LXActions.Use)})" : ""), offer,
+            LXTap.Verbatim(offerLine.Place(new(width / 2 - 260, 691.2f, 520, 84)), LXPcHud.Offer(offers[near], LXActions.Use), offer,
                 () => Use(near));
     }
 }

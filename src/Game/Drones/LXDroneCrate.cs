@@ -63,6 +63,8 @@ public sealed class LXDroneCrate : Component
         crate.Toggle();
     }
 
+    static readonly LXLine offer = new() { Firm = true };
+
     protected override void DrawGui()
     {
         if (Gui.Pass == GuiPass.Layout || LXBattle.Instance?.OnFoot.Soldier is not { } me || !me) return;
@@ -70,8 +72,8 @@ public sealed class LXDroneCrate : Component
         var width = Gui.ScaleTo(1080);
         if (crate.Open) Choose(width);
         else if (!LXScreens.Take(LXTakes.Eyes) && !LXTouchControls.PadRecent && crate.Possible() && LXPlaying.Is<LXOnFoot>())
-            LXTap.Verbatim(new Rect(width / 2 - 259, 810, 518, 70), LXTouchControls.Desktop
-                ? $"{LXLang.T("DRONES")}  ({LXPcHud.Key(LXActions.DroneCrate)})" : LXLang.T("DRONES"), take, Toggle);
+            LXTap.Verbatim(offer.Place(new(width / 2 - 259, 810, 518, 70)), LXPcHud.Offer("DRONES", LXActions.DroneCrate), take,
+                Toggle);
     }
 
     /// <summary>One kind after another; a gamepad begins on what most want next.</summary>

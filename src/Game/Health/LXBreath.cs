@@ -44,11 +44,13 @@ public sealed class LXBreath : Component
         now.SwayK = Smooth.Toward(now.SwayK, now.Holding ? HeldSway : Gasping ? GaspingSway : 1, Time.Delta * (now.Holding ? 5 : 2));
     }
 
+    static readonly LXLine line = new();
+
     protected override void DrawGui()
     {
         var now = Now;
         if (Gui.Pass != GuiPass.Repaint || !Aiming || (now.Stock > 0.999f && !now.Holding)) return;
-        var bar = new Rect((Gui.ScaleTo(1080) - 173) / 2, 670, 173, 6);
+        var bar = line.Place(new((Gui.ScaleTo(1080) - 173) / 2, 670, 173, 6));
         Gui.Fill(bar.Inset(-1), Color.Black.WithAlpha(0.45f));
         Gui.Fill(bar with { Width = bar.Width * now.Stock }, Gasping ? new Color(0.9f, 0.35f, 0.25f, 0.85f) : now.Holding
             ? new Color(0.75f, 0.9f, 1, 0.9f) : Color.White.WithAlpha(0.6f));

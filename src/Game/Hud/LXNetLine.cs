@@ -9,10 +9,12 @@ public sealed class LXNetLine : Component
     static readonly Color well = new(0.6f, 1, 0.6f, 0.8f), silent = new(1, 0.4f, 0.3f, 0.95f);
     static readonly Style style = new() { Size = 19, Align = Align.UpperLeft, Outline = Color.Black.WithAlpha(0.6f) };
 
-    static readonly Style middle = style with { Align = Align.MiddleCenter };
+    static readonly Style middle = style with { Align = Align.MiddleCenter, Fits = true };
+
+    static readonly LXLine line = new() { Firm = true };
 
     /// <summary>It lies at the bottom, unless he wants the quiet look.</summary>
-    const float AboveCompass = 966;
+    const float AboveCompass = 978;
 
     /// <summary>Seconds without a sign of the host after which it isn't just a bad moment.</summary>
     const double Noticed = 3;
@@ -45,7 +47,7 @@ public sealed class LXNetLine : Component
         }
         // the keys of a drone stand there
         if (LXRealism.DeadScreen || LXKeys.DroneContext) return;
-        if (LXPcHud.Realistic) Gui.Label(new Rect(width / 2 - 60, 1080 - 38, 520, 30), text, style, heard ? well : silent);
-        else Gui.Label(new Rect(width / 2 - 260, AboveCompass, 520, 24), text, middle, heard ? well : silent);
+        if (LXPcHud.Realistic) Gui.Label(line.Place(new(width / 2 - 60, 1080 - 38, 520, 30)), text, style, heard ? well : silent);
+        else line.Write(AboveCompass, text, middle, heard ? well : silent);
     }
 }

@@ -200,12 +200,15 @@ public sealed partial class LXTouchControls
 
     /// <summary>Neither drawn nor touched: the breath matters only to who aims, and what lies below the drawer is of no use.</summary>
     static bool Hidden(Btn button) => (button.Action == LXActions.HoldBreath && button.Finger < 0 && !Editing && !LXBreath.Aiming)
-        || (DrawerOpen && Array.Exists(drawerRooms, room => room.Common(button.Room) is { Width: > 0, Height: > 0 }));
+        || (DrawerOpen && Array.Exists(drawerRooms, room => room.Meets(button.Room)));
 
     // ---- where they are ----
 
     /// <summary>How far the longest rows at the top reach from left and right, in layout units.</summary>
     internal const float Rows = 5.48f;
+
+    /// <summary>And those below the middle: the breath's too, which comes when he aims.</summary>
+    internal const float RowsBelow = 4.75f;
 
     /// <summary>
     /// Pixels of a layout unit. On a tablet's squarer screen those rows would else meet over the score: half as wide as it is, on a screen

@@ -45,6 +45,8 @@ public sealed partial class LXSocial
         LXUiSound.Open();
     }
 
+    static readonly LXLine messageLine = new();
+
     protected override void DrawGui()
     {
         if (!MayOpen) return;
@@ -59,9 +61,9 @@ public sealed partial class LXSocial
         if (Message == "" || Time.Unscaled - messageAt >= MessageSeconds) return;
         var said = LXLang.Heard(Message);
         var wide = Gui.Measure(said, label).X + 40;
-        // between a lobby's buttons, and above what else is told there
+        // between a lobby's buttons
         var aside = LXScreens.Top?.NoticeAside() ?? 0;
-        var room = new Rect((width - wide) / 2 - aside, LXNotice.Shown ? 840 : 960, wide, 60);
+        var room = messageLine.Place(new((width - wide) / 2 - aside, 960, wide, 60));
         Gui.Fill(room, LXUiSkin.Panel);
         Gui.Label(new Rect(room.X + 20, room.Y, wide - 40, room.Height), said, label);
     }

@@ -71,6 +71,10 @@ public static class LXPcHud
     /// <summary>Who holds a gamepad reads only what that can do.</summary>
     public static bool HasKey(LXKeys.Action action) => !LXTouchControls.PadRecent || LXTouchControls.PadButtonOf(action) != null;
 
+    /// <summary>What stands on a button: who has a key for it reads that too, and a finger needs none.</summary>
+    public static string Offer(string text, LXKeys.Action action) =>
+        Pc || LXTouchControls.PadRecent ? $"{LXLang.T(text)}  ({Key(action)})" : LXLang.T(text);
+
     static readonly Dictionary<(string Text, string Key), string> keyed = [];
 
     /// <summary>

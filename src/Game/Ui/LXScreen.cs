@@ -57,8 +57,8 @@ public class LXScreen(LXTakes takes)
     /// <summary>It says how it stands with the game that he joins or has joined: no notice repeats that.</summary>
     public bool TellsStatus { get; init; }
 
-    /// <summary>Where a notice covers none of its buttons: the top of it, on a screen 1080 high.</summary>
-    public float NoticeAt { get; init; } = LXNotice.UsualTop;
+    /// <summary>Where a notice covers none of its buttons, if not at the usual place: the top of it, on a screen 1080 high.</summary>
+    public float? NoticeAt { get; init; }
 
     /// <summary>How far left of the middle it lies then.</summary>
     public Func<float> NoticeAside { get; init; } = static () => 0;

@@ -28,6 +28,8 @@ public record struct Rect(float X, float Y, float Width, float Height)
         return new(x, y, MathF.Max(MathF.Min(Right, other.Right) - x, 0), MathF.Max(MathF.Min(Bottom, other.Bottom) - y, 0));
     }
 
+    public readonly bool Meets(Rect other) => X < other.Right && other.X < Right && Y < other.Bottom && other.Y < Bottom;
+
     /// <summary>The largest rectangle of this proportion (width / height) inside, centred; or the smallest around.</summary>
     public readonly Rect Fitted(float proportion, bool covering = false)
     {

@@ -63,6 +63,8 @@ public sealed class LXBackpack : Component
         if (offered.Count == 0) Search.Close();
     }
 
+    static readonly LXLine offer = new() { Firm = true };
+
     protected override void DrawGui()
     {
         if (!LXInHand.Free || Gui.Pass == GuiPass.Layout) return;
@@ -74,8 +76,8 @@ public sealed class LXBackpack : Component
         // who aims has something else before his eyes there
         else if (!LXScreens.Take(LXTakes.Eyes) && LXInHand.FreeToTake && !Needed(me) && !LXBattle.Instance!.OnFoot.Aims
             && LXInv.Searchable(me) is { } body)
-            LXTap.Verbatim(new Rect(width / 2 - 0.2f * High, 0.55f * High, 0.4f * High, 0.075f * High),
-                $"{LXLang.T("SEARCH BODY")} ({LXPcHud.Key(LXActions.Use)})", button, () => OpenLoot(body));
+            LXTap.Verbatim(offer.Place(new(width / 2 - 0.2f * High, 0.55f * High, 0.4f * High, 0.075f * High)),
+                LXPcHud.Offer("SEARCH BODY", LXActions.Use), button, () => OpenLoot(body));
     }
 
     // ---- his own ----

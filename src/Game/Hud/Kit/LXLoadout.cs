@@ -189,6 +189,8 @@ public sealed class LXLoadout : Component
 
     // ---- what he sees ----
 
+    static readonly LXLine offer = new() { Firm = true };
+
     protected override void DrawGui()
     {
         if (Gui.Pass == GuiPass.Layout || LXBattle.Instance?.OnFoot.Soldier is not { } me || !me) return;
@@ -208,17 +210,14 @@ public sealed class LXLoadout : Component
             Gui.Label(line, said, value);
         }
         if (!NearCrate(me)) return;
-        // where a base grows beside it, its bar stands below
-        var top = LXSquadSigns.ShowsProgress(me) ? 0.605f : 0.64f;
-        LXTap.Verbatim(new Rect(width / 2 - 0.24f * High, top * High, 0.48f * High, 0.085f * High), Offer, accent, Toggle);
+        LXTap.Verbatim(offer.Place(new(width / 2 - 0.24f * High, 0.64f * High, 0.48f * High, 0.085f * High)), Offer, accent, Toggle);
     }
 
     static string HoldUse => LXLang.T("hold {0}", LXPcHud.Key(LXActions.Use));
 
     /// <summary>With the key that does the same.</summary>
-    internal static string Offer => LXLang.T("LOADOUT") + (LXTouchControls.PadRecent
-        ? $"  ({HoldUse})"
-        : LXTouchControls.Desktop ? $"  ({LXPcHud.Key(LXActions.Loadout)})" : "");
+    internal static string Offer => LXTouchControls.PadRecent ? $"{LXLang.T("LOADOUT")}  ({HoldUse})"
+        : LXPcHud.Offer("LOADOUT", LXActions.Loadout);
 
     void DrawCrate(float width)
     {

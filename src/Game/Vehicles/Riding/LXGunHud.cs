@@ -12,7 +12,9 @@ public sealed class LXGunHud : Component
     static readonly Color ink = new(1, 0.95f, 0.75f, 0.95f), edge = Color.Black.WithAlpha(0.6f);
 
     static readonly Style name = new() { Font = LXUiSkin.FontBold, Size = 28, Align = Align.MiddleCenter,
-        Text = new(0.95f, 0.92f, 0.75f), Outline = Color.Black.WithAlpha(0.8f) };
+        Text = new(0.95f, 0.92f, 0.75f), Outline = Color.Black.WithAlpha(0.8f), Fits = true };
+
+    static readonly LXLine gun = new();
 
     protected override void DrawGui()
     {
@@ -21,7 +23,7 @@ public sealed class LXGunHud : Component
         Gui.Depth = -5;
         var width = Gui.ScaleTo(1080);
         Cross(new(width / 2, 540));
-        Gui.Label(new Rect(0, 670, width, 43), LXNet.MyVehicle!.Kind.Gun!.Name, name);
+        gun.Write(691, LXNet.MyVehicle!.Kind.Gun!.Name, name);
     }
 
     static void Cross(Vector2 middle)
