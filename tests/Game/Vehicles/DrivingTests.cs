@@ -48,6 +48,29 @@ public class DrivingTests : InWorld
         Assert.True(car.Node.Up.Y > 0.99f && car.Node.Position.Y < 0.1f, $"{car.Node.Position}, up {car.Node.Up}");
     }
 
+    /// <summary>Too steep to go on, not steep enough to lie: with its wheels on one bank and its side on the other.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void WhatLeansInADitchComesFreeForWhoSitsInIt(bool driven)
+    {
+        Ground(new(60, 1, 60));
+        foreach (var side in (ReadOnlySpan<float>)[-1, 1])
+        {
+            var turn = Rotations.Euler(0, 0, side > 0 ? 60 : -30);
+            var bank = new Node("bank");
+            bank.SetPose(new Vector3(0, 0.2f, 0) + turn * new Vector3(side * 2, -0.5f, 0), turn);
+            bank.Add<BoxCollider>().Size = new(4, 1, 6);
+        }
+        var car = Make("M1114");
+        car.Body.Teleport(new(0.4f, 1.6f, 0), Rotations.Euler(0, 0, 60));
+        if (driven) Assert.True(car.GetIn(Obedient(new(8, 0, 0)), LXCar.Driver));
+        Seconds(4);
+        Assert.InRange(car.Node.Up.Y, 0.4f, 0.65f);
+        Seconds(4);
+        Assert.Equal(driven, car.Node.Up.Y > 0.99f);
+    }
+
     /// <summary>Below its roof or before the door, but neither into the one nor through a wall.</summary>
     [Theory]
     [InlineData(3.4f, 4, true)]
