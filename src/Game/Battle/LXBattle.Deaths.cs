@@ -67,6 +67,6 @@ public sealed partial class LXBattle
             AddKill(new Kill(killer ? killer.Name : "", killer ? killer.Team : -1, soldier.Name, soldier.Team, Time.Unscaled));
         }
         // a long battle buries many
-        if (dead.Count > 2 * LXBrain.All.Count + 64) dead.RemoveWhere(static soldier => !soldier);
+        dead.RemoveWhere(static soldier => !soldier);
     }
 }

@@ -67,6 +67,9 @@ public sealed class LXPerf : Component
                 || corpses.Count - i > (urgent ? UrgentBodies : MaxBodies))
                 corpses[i].Node.Destroy();
         corpses.Clear();
+        foreach (var (body, _) in boosted)
+            if (!body)
+                boosted.Remove(body);
 
         // also those whose owner's corpse is gone; what never had an owner stands in a rack
         foreach (var gun in World.All<LXGun>())

@@ -41,7 +41,7 @@ public sealed class LXPaymaster : Component
         public readonly List<(Vector3 At, LXBrain By, double When)> Blasts = [];
         public readonly HashSet<LXCar> Wrecked = [];
         public readonly Dictionary<LXBasePoint, int> Owners = [];
-        public readonly Dictionary<(LXBrain, LXBasePoint), double> Captures = [];
+        public readonly Dictionary<(LXBrain By, LXBasePoint Point), double> Captures = [];
     }
 
     static Memory Now => Scenes.Own<Memory>();
@@ -114,6 +114,9 @@ public sealed class LXPaymaster : Component
         foreach (var (soldier, _) in soldiers)
             if (!soldier)
                 soldiers.Remove(soldier);
+        foreach (var (capture, _) in Now.Captures)
+            if (!capture.By)
+                Now.Captures.Remove(capture);
     }
 
     static void PayKills(LXBrain soldier, Seen seen)

@@ -22,6 +22,41 @@ public class ForgettingTests : InWorld
         Assert.Equal("", string.Join('\n', Leftovers.Find().Except(before)));
     }
 
+    /// <summary>A server's round lasts long, and it buries hundreds.</summary>
+    [Fact]
+    public void TheFallenAreForgottenWhileTheirBattleGoesOn()
+    {
+        World.Begin<LXPerf>();
+        World.Begin<LXOffensive>();
+        World.Begin<LXPaymaster>();
+        new Node("floor") { Position = new Vector3(0, -0.5f, 0) }.Add<BoxCollider>().Size = new Vector3(50, 1, 50);
+        new Node("battle").Add<LXBattle>();
+        Frames(2);
+        var fallen = Fall();
+        Seconds(3);
+        GC.Collect();
+        GC.WaitForPendingFinalizers();
+        GC.Collect();
+        Assert.True(LXBattle.Instance);
+        Assert.DoesNotContain(fallen, soldier => soldier.IsAlive);
+    }
+
+    /// <summary>A player, who takes a point before, and a bot.</summary>
+    [MethodImpl(MethodImplOptions.NoInlining)]
+    static WeakReference[] Fall()
+    {
+        var point = new Node("A").Add<LXBasePoint>();
+        LXBrain[] soldiers = [Obedient(Vector3.Zero), Obedient(Vector3.UnitX)];
+        soldiers[0].PlayerControlled = true;
+        Seconds(1);
+        point.Owner = soldiers[0].Team;
+        Seconds(1);
+        foreach (var soldier in soldiers) LXHealth.Kill(soldier, null);
+        Seconds(1);
+        foreach (var soldier in soldiers) soldier.Node.Destroy();
+        return [.. soldiers.Select(soldier => new WeakReference(soldier))];
+    }
+
     // locals live as long as their method
     [MethodImpl(MethodImplOptions.NoInlining)]
     static WeakReference[] Fight()

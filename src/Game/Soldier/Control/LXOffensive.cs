@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+
 namespace Lorvex;
 
 /// <summary>
@@ -12,7 +14,7 @@ public sealed partial class LXOffensive : Component
     sealed partial class Memory
     {
         public readonly List<LXBrain> Bots = [];
-        public readonly Dictionary<LXBrain, Track> Tracks = [];
+        public readonly ConditionalWeakTable<LXBrain, Track> Tracks = [];
     }
 
     static Memory Now => Scenes.Own<Memory>();
@@ -73,24 +75,25 @@ public sealed partial class LXOffensive : Component
     const double Patience = 35;
     const double BetweenMoves = 45;
 
-    struct Track
+    sealed class Track
     {
         public Vector3 At;
-        public double Since, Moved;
+        public double Since;
+        public double Moved = -100;
     }
 
     static void Unstick(int side)
     {
         var now = Now;
-        if (now.Tracks.Count > 300) now.Tracks.Clear();
         foreach (var bot in now.Bots)
         {
             var here = bot.Here;
-            if (!now.Tracks.TryGetValue(bot, out var track)) track.Moved = -100;
+            var track = now.Tracks.GetOrCreateValue(bot);
             // who fights, cares for somebody or holds his post stands still for a reason
             if (track.Since == 0 || (here - track.At).Flat.Length() > LeastProgress || bot.Wits.Current != LXBrain.Mode.Advance)
             {
-                now.Tracks[bot] = track with { At = here, Since = Time.Now };
+                track.At = here;
+                track.Since = Time.Now;
                 continue;
             }
             var way = (bot.Objective - here).Flat;
@@ -99,7 +102,8 @@ public sealed partial class LXOffensive : Component
 
             if (!Nav.Nearest(here + way.Normalised * Stretch, 8, out var free)) continue;
             bot.Teleport(free);
-            now.Tracks[bot] = new Track { At = bot.Here, Since = Time.Now, Moved = Time.Now };
+            track.At = bot.Here;
+            track.Since = track.Moved = Time.Now;
             Wits.Count.Moved++;
             Log.Info($"[LX] bot coincé avancé : {bot.Name} camp {side} de {here.InMetres} vers {free.InMetres}");
         }
