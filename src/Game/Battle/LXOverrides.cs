@@ -17,7 +17,7 @@ public sealed class LXOverrides
     /// <summary>Seconds by which the clock is moved.</summary>
     public double TestShift;
 
-    /// <summary>By which bans end and strikes are forgiven.</summary>
+    /// <summary>By which bans end, strikes are forgiven and a new day brings new quests.</summary>
     public TimeProvider Clock = TimeProvider.System;
 
     /// <summary>The player looks there.</summary>

@@ -47,18 +47,23 @@ public sealed partial class LXQuests : Component
 
     // ---- today ----
 
-    /// <summary>A clock that is set back brings no day again.</summary>
+    /// <summary>Days: a clock that was farther ahead was wrong, and its days don't count.</summary>
+    const int MostAhead = 2;
+
+    /// <summary>A clock that is set back a little brings no day again.</summary>
     public static string Day
     {
         get
         {
-            var today = DateTime.UtcNow.ToString("yyyyMMdd", CultureInfo.InvariantCulture);
+            var today = DayIn(0);
             var last = Prefs.GetString(LastDay);
-            if (string.CompareOrdinal(today, last) < 0) return last;
+            if (string.CompareOrdinal(today, last) < 0 && string.CompareOrdinal(last, DayIn(MostAhead)) <= 0) return last;
             Prefs.SetString(LastDay, today);
             return today;
         }
     }
+
+    static string DayIn(int days) => LXOverrides.Now.Clock.GetUtcNow().AddDays(days).ToString("yyyyMMdd", CultureInfo.InvariantCulture);
 
     public static Quest[] Today() => Drawn(Day);
 

@@ -193,8 +193,9 @@ public sealed class GuestTests : InWorld, IDisposable
         Welcome(host);
         Until(static () => LXNet.IsClient);
         string[] tasks = ["hs2", "fast2", "life3"];
-        Prefs.SetString("lx.q.last", Enumerable.Range(29990101, 31).Select(static day => $"{day}")
-            .First(day => tasks.All(task => LXQuests.Drawn(day).Any(quest => quest.Id == task))));
+        var watch = new Watch();
+        LXOverrides.Now.Clock = watch;
+        while (!tasks.All(task => LXQuests.Drawn($"{watch.GetUtcNow():yyyyMMdd}").Any(quest => quest.Id == task))) watch.Minutes += 1440;
         foreach (var (kind, done) in (ReadOnlySpan<(LXDeedKind, int)>)
             [(LXDeedKind.Headshot, 0), (LXDeedKind.Headshot, 2), (LXDeedKind.Minute, 2), (LXDeedKind.Kill, 3)])
         {

@@ -122,9 +122,19 @@ public sealed class ProfileTests : InWorld
         Assert.Equal("life3 fast2 hs2 kills5 kills10", string.Join(' ', LXQuests.Drawn("20261224").Select(static quest => quest.Id)));
         Assert.Equal(LXQuests.Pool.Length,
             Enumerable.Range(20261201, 20).SelectMany(static day => LXQuests.Drawn($"{day}")).Distinct().Count());
-        Prefs.SetString("lx.q.last", "29991231");
-        Assert.Equal("29991231", LXQuests.Day);
-        Prefs.Delete("lx.q.last");
+    }
+
+    /// <summary>Who sets his clock back gets no day twice; but one that was a year ahead once ends his tasks for no year.</summary>
+    [Theory]
+    [InlineData("20270114", "20270115")]
+    [InlineData("20270117", "20270117")]
+    [InlineData("20270118", "20270115")]
+    [InlineData("20280115", "20270115")]
+    public void ADayIsTheLastOneThatCanBeTrue(string last, string day)
+    {
+        LXOverrides.Now.Clock = new Watch();
+        Prefs.SetString("lx.q.last", last);
+        Assert.Equal(day, LXQuests.Day);
     }
 
     [Fact]

@@ -168,12 +168,6 @@ public sealed class OperatorTests : WithHost
 
     readonly List<string> Received = [];
 
-    sealed class Watch : TimeProvider
-    {
-        public double Minutes = 30_000_000;
-        public override DateTimeOffset GetUtcNow() => DateTimeOffset.UnixEpoch.AddMinutes(Minutes);
-    }
-
     /// <summary>Minutes from one shot comrade to the next, and how often he had to go by then.</summary>
     [Theory]
     [InlineData(0, new[] { 2, 2, 2, 2 })]
