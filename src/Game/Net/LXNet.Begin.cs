@@ -27,6 +27,9 @@ public static partial class LXNet
     [LXMessage(LXTell.BattleBegins)]
     static void HearBegin(PacketReader body)
     {
+        // as long as the lobby hasn't said that it is over, it is the same battle: he would only see the loading cover again
+        if (InBattle && Session.ServerInBattle) return;
+        Session.ServerInBattle = true;
         var map = body.Text();
         if (LXScenes.IsMap(map)) Session.Map = map;
         Session.BotCode = body.ReadByte();

@@ -20,7 +20,12 @@ public static partial class LXNet
     public static bool UdpOn => IsClient && AsGuest.UdpConfirmed;
 
     [LXMessage(LXTell.DatagramsArrive)]
-    static void HearUdpConfirmed(PacketReader body) => AsGuest.UdpConfirmed = true;
+    static void HearUdpConfirmed(PacketReader body)
+    {
+        AsGuest.UdpConfirmed = true;
+        // who comes back from another network has had copies by TCP there: the host stops them when he hears that they aren't needed
+        AsGuest.UdpAckSent = false;
+    }
 
     static void OnUdp(Packet packet)
     {

@@ -24,6 +24,12 @@ public sealed class GuestTests : InWorld, IDisposable
 
     static void Tell(TcpClient guest, LXTell what, LXNet.Writer body) => guest.GetStream().Write(LXNet.Framed((byte)what, body));
 
+    static void TellBegin(TcpClient guest, string map) => Tell(guest, LXTell.BattleBegins, body =>
+    {
+        body.Write(map);
+        body.Write((byte)0);
+    });
+
     static void Welcome(TcpClient guest) => Tell(guest, LXTell.Welcome, static body =>
     {
         body.Write(7);
@@ -54,15 +60,64 @@ public sealed class GuestTests : InWorld, IDisposable
         using (var host = Join())
         {
             Welcome(host);
-            Tell(host, LXTell.BattleBegins, static body =>
-            {
-                body.Write(LXScenes.BunkerMap);
-                body.Write((byte)0);
-            });
+            TellBegin(host, LXScenes.BunkerMap);
             Until(static () => LXNet.InBattle && Scenes.Current.Name == LXScenes.BattleScene && !Scenes.Loading);
         }
         Until(static () => !LXNet.Active && Scenes.Current.Name == LXScenes.MenuScene);
         Assert.Equal("Disconnected from the host", LXNet.Status);
+    }
+
+    /// <summary>A host who begins it again and again would keep his guest behind the loading cover.</summary>
+    [Fact]
+    public void ABattleBeginsOnce()
+    {
+        using var host = Join();
+        Welcome(host);
+        TellBegin(host, LXScenes.BunkerMap);
+        TellBegin(host, LXScenes.AndriivkaMap);
+        Tell(host, LXTell.Text, static body => body.Write("told"));
+        Until(static () => LXNet.Status == "told");
+        Assert.Equal((true, LXScenes.BunkerMap), (LXNet.InBattle, LXNet.Session.Map));
+
+        // the lobby in which all meet when it is over
+        Tell(host, LXTell.Lobby, static body =>
+        {
+            body.Write(LXScenes.HostomelMap);
+            body.Write(new byte[9]);
+        });
+        TellBegin(host, LXScenes.AndriivkaMap);
+        Until(static () => LXScenes.CurrentMap == LXScenes.AndriivkaMap);
+    }
+
+    /// <summary>Each time they arrive anew: his host sends everything twice until he hears it.</summary>
+    [Fact]
+    public void AGuestSaysThatDatagramsArrive()
+    {
+        using var line = new UdpClient(new IPEndPoint(IPAddress.Loopback, Port));
+        using var host = Join();
+        Welcome(host);
+        Until(() => line.Available > 0);
+        var his = new IPEndPoint(IPAddress.Any, 0);
+        line.Receive(ref his);
+        var said = 0;
+        _ = Task.Run(() =>
+        {
+            var stream = host.GetStream();
+            var head = new byte[3];
+            while (true)
+            {
+                stream.ReadExactly(head);
+                stream.ReadExactly(new byte[head[0] + (head[1] << 8)]);
+                if (head[2] == (byte)LXAsk.DatagramsArrive) said++;
+            }
+        });
+        for (var times = 1; times <= 2; times++)
+        {
+            Tell(host, LXTell.DatagramsArrive, static _ => { });
+            Tell(host, LXTell.Text, body => body.Write($"told {times}"));
+            Until(() => LXNet.Status == $"told {times}");
+            Until(() => said == times, () => line.Send([(byte)LXNet.Datagram.Soldiers, .. new byte[9]], his));
+        }
     }
 
     /// <summary>Anybody may call himself so; and lines break later, too.</summary>
