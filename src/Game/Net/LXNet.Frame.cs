@@ -134,9 +134,10 @@ public static partial class LXNet
     internal static void HostFrame()
     {
         DropSilent();
+        // first what is played, then what other servers read of it
+        if (Session.HasRounds) LXRounds.Tick();
         if (Session.Dedicated) LXServer.Tick();
         if (Session.Dedicated && InBattle && Time.Real >= AsHost.NextLinkLog) LogLinks();
-        if (Session.HasRounds) LXRounds.Tick();
         TellLobby();
         if (Time.Real >= AsHost.NextWaiting)
         {

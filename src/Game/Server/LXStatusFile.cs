@@ -10,13 +10,18 @@ static class LXStatusFile
     /// <summary>Seconds after which a server that tells nothing new has stopped.</summary>
     const long Fresh = 120;
 
-    static double next;
+    /// <summary>Of one server.</summary>
+    sealed class Memory
+    {
+        public double Next;
+    }
 
     /// <summary>Every frame of a server.</summary>
     internal static void Tick()
     {
-        if (Time.Unscaled < next) return;
-        next = Time.Unscaled + Seconds;
+        var memory = LXNet.Session.Own<Memory>();
+        if (Time.Unscaled < memory.Next) return;
+        memory.Next = Time.Unscaled + Seconds;
         try
         {
             LXServer.Write($"status-{LXNet.Port}.json", Now(), open: true);

@@ -67,6 +67,20 @@ public sealed class ServerTests : InWorld
         }
     }
 
+    /// <summary>The first that other servers read: they choose another map.</summary>
+    [Fact]
+    public void ItsStatusNamesTheMapThatItWillPlay()
+    {
+        Directory.CreateDirectory(Folders.Data);
+        Assert.True(LXNet.HostDedicated(0, war: true), LXNet.Status);
+        File.WriteAllText(LXRotation.RotationFile, "2");
+        LXRotation.Index = -1;
+        Assert.NotEqual(LXNet.Session.Map, LXRotation.Upcoming.Map);
+        Frames();
+        Assert.Contains($"\"map\":\"{LXRotation.Upcoming.Map}\"", File.ReadAllText(Path.Combine(Folders.Data, $"status-{LXNet.Port}.json")));
+        LXNet.Leave("");
+    }
+
     /// <summary>He waits for his battle in the lobby.</summary>
     [Fact]
     public void WhoPlaysAloneReadsWhichMapHeChose()
