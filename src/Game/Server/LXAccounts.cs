@@ -37,13 +37,19 @@ static class LXAccounts
     public static void AskAbout(LXPlayer player)
     {
         if (!LXNet.Session.Dedicated) return;
+        if (LXNet.PrivateTeams) LXNet.Run(TeamCheck(player));
+        else LookUp(player);
+    }
+
+    /// <summary>Only of who may play here: the questions of all newcomers wait for one another.</summary>
+    static void LookUp(LXPlayer player)
+    {
         if (player.Device != "")
         {
             LXNet.Run(WhoIs(player));
             LXNet.Run(AdminCheck(player));
         }
         else LXOneLife.Welcome(player);
-        if (LXNet.PrivateTeams) LXNet.Run(TeamCheck(player));
     }
 
     static bool Stays(LXPlayer player) => player.Conn is { Closed: false } && LXNet.Players.Contains(player);
@@ -117,6 +123,7 @@ static class LXAccounts
         if (access.Ok)
         {
             Log.Info($"[LX] serveur privé : {player.Name} entre (team {access.Team})");
+            LookUp(player);
             yield break;
         }
         Log.Info($"[LX] serveur privé : {player.Name} refusé ({access.Why})");

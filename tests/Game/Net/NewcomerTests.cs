@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Net;
 using System.Text;
 
@@ -40,8 +41,11 @@ public sealed class NewcomerTests : WithHost
         Assert.Equal(valid, !client.Closed);
     }
 
+    /// <summary>All that the service was asked.</summary>
+    readonly ConcurrentQueue<string?> questions = [];
+
     /// <summary>Answers by the path that is asked for; any other isn't found.</summary>
-    static HttpListener Service(params (string Path, string Answer)[] answers)
+    HttpListener Service(params (string Path, string Answer)[] answers)
     {
         var service = new HttpListener();
         var address = $"http://127.0.0.1:{Ports.Free()}/";
@@ -52,6 +56,7 @@ public sealed class NewcomerTests : WithHost
             while (service.IsListening)
             {
                 var asked = await service.GetContextAsync();
+                questions.Enqueue(asked.Request.RawUrl);
                 var answer = Array.Find(answers, answer => answer.Path == asked.Request.RawUrl).Answer;
                 asked.Response.StatusCode = answer != null ? 200 : 404;
                 asked.Response.Close(Encoding.UTF8.GetBytes(answer ?? ""), willBlock: true);
@@ -89,6 +94,8 @@ public sealed class NewcomerTests : WithHost
             else Until(() => anna.Closed);
             Assert.Equal(refusal != null, anna.Closed);
             Assert.StartsWith(refusal ?? "", anna.Texts.Last());
+            // strangers would hold their places for as long as all questions about them take
+            Assert.Equal(refusal == null, questions.Count > 1);
         }
         finally
         {
