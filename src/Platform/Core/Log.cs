@@ -56,6 +56,9 @@ public static class Log
         Warn(text);
     }
 
+    /// <summary>A stranger's words, which can't steer the terminal in which somebody reads them.</summary>
+    public static string Plain(string words) => string.Concat(words.Where(static letter => !char.IsControl(letter)));
+
     static void Write(LogLevel level, string text, string stack)
     {
         if (ToConsole || level != LogLevel.Information) Print(level, text, stack);

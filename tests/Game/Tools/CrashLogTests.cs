@@ -21,6 +21,15 @@ public sealed class CrashLogTests : WithHost
         Assert.DoesNotContain("850s", report);
     }
 
+    /// <summary>A host can make his guest's program complain as often as he likes.</summary>
+    [Fact]
+    public void AFloodOfWarningsNeitherFillsTheDiskNorHidesTheEnd()
+    {
+        var written = Enumerable.Range(0, 20_000).Count(static i => LXCrashLog.LineOf(LogLevel.Warning, $"{i} refused", "") != null);
+        Assert.InRange(written, 100, 1000);
+        Assert.EndsWith("s Exception: out of luck @ here", LXCrashLog.LineOf(LogLevel.Exception, "out of luck", "here"));
+    }
+
     [Fact]
     public void AServerHearsOneReportOfEveryPlayer()
     {
