@@ -293,7 +293,7 @@ public sealed class DronesStage : Stage
         Inject.Tap(Key.Semicolon);
         yield return Wait.Seconds(0.6);
         yield return LookAt(drone.Node.Position, $"{name}-6-from-below");
-        drone.Fall("abandoned");
+        drone.Fall(LXDrone.End.Abandoned);
         yield return Wait.Seconds(4);
     }
 

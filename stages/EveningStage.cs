@@ -210,7 +210,7 @@ public sealed class EveningStage : ByHandStage
 
     IEnumerator Fly()
     {
-        foreach (var other in LXDrone.All.Where(static other => other.Flying).ToList()) other.Fall("abandoned");
+        foreach (var other in LXDrone.All.Where(static other => other.Flying).ToList()) other.Fall(LXDrone.End.Abandoned);
         // the second evening begins too early for another one
         if (!LXDrones.MayLaunch(Me, out _)) yield break;
         yield return Thumbs.Tap(LXActions.LaunchDrone);

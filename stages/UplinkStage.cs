@@ -85,7 +85,7 @@ public sealed class UplinkStage() : OnlineStage(bots: 0, delay: 40, loss: 0.05)
         yield return Patiently(() => LXPlaying.Is<LXOnFoot>() && !drone);
         yield return Wait.Real(0.5);
         Check(LXPlaying.Is<LXOnFoot>() && !drone, "he didn't come back from his flight");
-        Check(drone.EndReason == "detonated", $"his drone burst, and he reads: {drone.EndReason}");
+        Check(drone.EndReason == LXDrone.End.Detonated, $"his drone burst, and he reads: {drone.EndReason}");
         yield return Picture("5-back");
         yield return Patiently(() => Films().Except(before).Any(FilmReader.IsWhole));
         Result = $"{flown:0} m, turned by {turned:0}°, {acro:0} m in acro, up at {plain:0} m/s and with boost at {boosted:0}, "

@@ -68,12 +68,12 @@ public sealed partial class LXDrone
         Altitude = Node.Position.Y - GroundBelow(Node.Position, from: 0);
         if (Altitude < 0 && LXTrenchField.Now.OnlySeen(Node.Position))
         {
-            Explode(Node.Position, "impact");
+            Explode(Node.Position, End.Impact);
             return;
         }
         Look.Effort = MathF.Min(push.Length() / 20 + Velocity.Length() / 30, 1);
         if (Now == State.Attack && !PlayerFlown && Prey is { Alive: true } prey && prey
-            && Vector3.Distance(ChestOf(prey), Node.Position) < OnTarget) Explode(Node.Position, "on target");
+            && Vector3.Distance(ChestOf(prey), Node.Position) < OnTarget) Explode(Node.Position, End.OnTarget);
     }
 
     /// <summary>True when that was its end.</summary>
@@ -106,13 +106,13 @@ public sealed partial class LXDrone
         // whether a copy has burst, its host says
         if (!Puppet && !Kind.Camera && (Velocity.Length() > Impact || !Flying))
         {
-            Explode(hit.Point + 0.1f * hit.Normal, "impact");
+            Explode(hit.Point + 0.1f * hit.Normal, End.Impact);
             return true;
         }
         Velocity = 0.3f * (Velocity - hit.Normal * Vector3.Dot(Velocity, hit.Normal));
         if (Flying) return false;
         Turn(State.Done);
-        EndReason = "crashed";
+        EndReason = End.Crashed;
         Finish();
         return true;
     }

@@ -8,6 +8,9 @@ public sealed partial class LXDrone : Component
 {
     public enum State { TakeOff, Transit, Search, Attack, Falling, Done }
 
+    /// <summary>Why it flies no more. From <see cref="End.Impact"/> on it burst, which counts more than why it fell before.</summary>
+    public enum End { None, BatteryDead, SignalLost, Abandoned, ShotDown, Crashed, Impact, OnTarget, Detonated }
+
     // Of a full battery; who boosts drains it faster.
     public const float BatterySeconds = 240;
     public const float BoostDrain = 1.6f;
@@ -64,8 +67,7 @@ public sealed partial class LXDrone : Component
 
     public LXDroneLook Look { get; private set; } = null!;
 
-    /// <summary>Why its flight ended: for its pilot.</summary>
-    public string EndReason { get; private set; } = "";
+    public End EndReason { get; private set; }
 
     /// <summary>Once: it falls, or was never caught falling.</summary>
     public Action<LXDrone>? Ended;
@@ -137,7 +139,7 @@ public sealed partial class LXDrone : Component
         if (Flying)
         {
             Battery = MathF.Max(Battery - seconds / BatterySeconds * (PlayerFlown && Boost ? BoostDrain : 1), 0);
-            if (Battery == 0) Fall("battery dead");
+            if (Battery == 0) Fall(End.BatteryDead);
             else Link.Frame();
         }
         Fly(seconds);
@@ -181,12 +183,12 @@ public sealed partial class LXDrone : Component
     /// <summary>
     /// Nobody holds it any more. One that waits on the ground, often at its pilot's feet, doesn't burst there unless it was shot.
     /// </summary>
-    public void Fall(string why)
+    public void Fall(End why)
     {
         const float onGround = 0.6f;
         if (!Flying) return;
         EndReason = why;
-        if (!Puppet && why != ShotDown && Altitude < onGround && Velocity.Length() < Impact)
+        if (!Puppet && why != End.ShotDown && Altitude < onGround && Velocity.Length() < Impact)
         {
             Turn(State.Done);
             Finish();
@@ -200,14 +202,13 @@ public sealed partial class LXDrone : Component
     /// <summary>Its pilot sets it off.</summary>
     public void Detonate()
     {
-        if (Now != State.Done) Explode(Node.Position, "detonated");
+        if (Now != State.Done) Explode(Node.Position, End.Detonated);
     }
 
-    void Explode(Vector3 at, string why)
+    void Explode(Vector3 at, End why)
     {
         Turn(State.Done);
-        // what it met counts more than why it fell
-        if (EndReason == "" || why is "detonated" or "on target" or "impact") EndReason = why;
+        if (EndReason == End.None || why >= End.Impact) EndReason = why;
         Node.Position = at;
         LXCombat.Detonate(at, Pilot ? Pilot!.Body : null, Kind.Power, Kind.VehicleFactor, "Drone");
         Finish();
@@ -240,17 +241,15 @@ public sealed partial class LXDrone : Component
         return null;
     }
 
-    const string ShotDown = "shot down";
-
     public void Shot(LXBrain? by)
     {
         if (Now == State.Done) return;
         if (Rand.Range(0f, 1) < OnlyFalls)
         {
-            Fall(ShotDown);
+            Fall(End.ShotDown);
             Velocity += 3 * Rand.InSphere;
         }
-        else Explode(Node.Position, ShotDown);
+        else Explode(Node.Position, End.ShotDown);
         if (by) LXBattle.Report(by!.Name + " shoots down a drone", by.Team);
     }
 }

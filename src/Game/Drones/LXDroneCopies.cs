@@ -75,7 +75,7 @@ public sealed class LXDroneCopies : LXMachineCopies<LXDrone, LXDroneCopies.Momen
     protected override void Remove(LXDrone drone)
     {
         var burst = Time.Real - blast.Time < BlastIsNews && Vector3.Distance(drone.Node.Position, blast.At) < OwnBlast;
-        drone.Fall(burst ? "detonated" : WhyOf(drone));
+        drone.Fall(burst ? LXDrone.End.Detonated : WhyOf(drone));
         base.Remove(drone);
     }
 
@@ -132,7 +132,7 @@ public sealed class LXDroneCopies : LXMachineCopies<LXDrone, LXDroneCopies.Momen
         if (newest.Falls) drone.Fall(WhyOf(drone));
     }
 
-    static string WhyOf(LXDrone drone) => drone.Battery < 0.01f ? "battery dead" : "signal lost";
+    static LXDrone.End WhyOf(LXDrone drone) => drone.Battery < 0.01f ? LXDrone.End.BatteryDead : LXDrone.End.SignalLost;
 
     protected override void Show(LXDrone drone, Moment from, Moment to, float share) =>
         drone.Show(Vector3.Lerp(from.Place, to.Place, share), Rotations.SlerpBeyond(from.Turn, to.Turn, share), Time.UnscaledDelta);

@@ -40,7 +40,7 @@ public sealed class LXDroneLink(LXDrone drone)
         if (drone.Pilot is not { Alive: true } pilot || !pilot || pilot.Body.Downed
             || pilot.Body.Phase is LXBodyPhase.Falling or LXBodyPhase.OnGround or LXBodyPhase.Collapsing)
         {
-            drone.Fall("signal lost");
+            drone.Fall(LXDrone.End.SignalLost);
             return;
         }
         var head = pilot.Body.Skeleton.Head.Node.Position + new Vector3(0, 0.3f, 0);
@@ -51,6 +51,6 @@ public sealed class LXDroneLink(LXDrone drone)
         Quality = Math.Clamp(Quality + 0.5f * (plain + Rand.Range(-Noise, Noise) - Quality), 0, 100);
         Quality = drone.Kind.Fibre ? MathF.Max(Quality, FibreAtLeast) : LXJammers.Jam(Quality, at, drone.Team);
         lostFor = Quality < Lost ? lostFor + (float)Pause : 0;
-        if (lostFor > LostSeconds) drone.Fall("signal lost");
+        if (lostFor > LostSeconds) drone.Fall(LXDrone.End.SignalLost);
     }
 }

@@ -121,7 +121,7 @@ public sealed class LXDrones : Component
         if (soldier.Pilot.Drone is not { Flying: true } drone) return;
         if (act == Act.Fire && !drone.Kind.Camera) drone.Detonate();
         else if (act == Act.Fire) drone.Drop();
-        else if (act == Act.Abandon) drone.Fall("abandoned");
+        else if (act == Act.Abandon) drone.Fall(LXDrone.End.Abandoned);
         else if (act == Act.Connect) Unpark(drone);
         else if (act == Act.Disconnect) Park(drone, landed: false);
     }

@@ -40,8 +40,8 @@ public sealed class LXPiloting(LXBattle battle) : LXActivity(battle)
     public static bool Locked => Now is { aimed: true };
 
     /// <summary>What a pilot reads when nothing of his drone is left but noise; none while he flies.</summary>
-    public static string? EndText => Now is not { endedAt: > 0, endReason: var why } ? null : why == "battery dead" ? "BATTERY DEAD"
-        : "SIGNAL LOST";
+    public static string? EndText => Now is not { endedAt: > 0, endReason: var why } ? null
+        : why == LXDrone.End.BatteryDead ? "BATTERY DEAD" : "SIGNAL LOST";
 
     /// <summary>How much of the picture is lost, 0..1.</summary>
     public static float Static => Now?.feed is { } feed && feed ? feed.Lost : 0;
@@ -59,7 +59,7 @@ public sealed class LXPiloting(LXBattle battle) : LXActivity(battle)
     LXTablet? tablet;
     Node? nose;
     double endedAt = -100;
-    string endReason = "";
+    LXDrone.End endReason;
     float yaw, pitch;
     Vector3 eyeAt;
     Quaternion eyeTurn = Quaternion.Identity;
@@ -219,7 +219,7 @@ public sealed class LXPiloting(LXBattle battle) : LXActivity(battle)
             eyeAt = flown.Look.Eye.Position;
             eyeTurn = Sight(flown);
         }
-        var jolted = endReason is "detonated" or "on target" or "impact" && Time.Unscaled - endedAt < JoltSeconds;
+        var jolted = endReason >= LXDrone.End.Impact && Time.Unscaled - endedAt < JoltSeconds;
         view.Node.SetPose(eyeAt, jolted ? eyeTurn * Rotations.Euler(Rand.Range(-7f, 7), Rand.Range(-7f, 7), Rand.Range(-12f, 12))
             : eyeTurn);
         view.FieldOfView = FieldOfView / (flown?.Dji?.Zoom ?? 1);
@@ -270,7 +270,7 @@ public sealed class LXPiloting(LXBattle battle) : LXActivity(battle)
         feed = null;
         nose = null;
         tablet = null;
-        endReason = "";
+        endReason = LXDrone.End.None;
         aimed = false;
         LXEmote.Play(LXEmote.Kind.None);
     }

@@ -229,6 +229,6 @@ public sealed class Pilot(LXBrain self) : Errand(self)
             return;
         }
         launchAt = -1;
-        Drone?.Fall("signal lost");
+        Drone?.Fall(LXDrone.End.SignalLost);
     }
 }

@@ -21,7 +21,7 @@ public sealed class DroneTests : InWorld
         Seconds(seconds - 1);
         Assert.True(drone.Flying);
         Seconds(2);
-        Assert.Equal((false, "battery dead", 1), (drone.Flying, drone.EndReason, ended));
+        Assert.Equal((false, LXDrone.End.BatteryDead, 1), (drone.Flying, drone.EndReason, ended));
     }
 
     [Theory]
@@ -68,7 +68,7 @@ public sealed class DroneTests : InWorld
         Seconds(0.9f);
         Assert.True(plain.Flying);
         Seconds(0.8f);
-        Assert.Equal((false, "signal lost", true), (plain.Flying, plain.EndReason, fibre.Flying));
+        Assert.Equal((false, LXDrone.End.SignalLost, true), (plain.Flying, plain.EndReason, fibre.Flying));
     }
 
     /// <summary>Who died while his recharged has a fresh one on his next soldier, and reads that it is off.</summary>
@@ -134,7 +134,7 @@ public sealed class DroneTests : InWorld
         var camera = Launch(null, 3, 8);
         foreach (var drone in (LXDrone[])[bomb, camera]) drone.Stick = Vector3.UnitZ;
         Seconds(3);
-        Assert.Equal((true, "impact", true), (bomb.Dead, bomb.EndReason, camera.Flying));
+        Assert.Equal((true, LXDrone.End.Impact, true), (bomb.Dead, bomb.EndReason, camera.Flying));
 
         for (var left = 4; left > 0; left--, Seconds(1))
         {
@@ -147,10 +147,10 @@ public sealed class DroneTests : InWorld
 
     /// <summary>Who has just sent it up has it at his feet.</summary>
     [Theory]
-    [InlineData(0.4f, "abandoned", "abandoned")]
-    [InlineData(0.4f, "shot down", "impact")]
-    [InlineData(12, "abandoned", "impact")]
-    public void OnTheGroundItIsLeftWithoutABangUnlessItIsShot(float height, string why, string end)
+    [InlineData(0.4f, LXDrone.End.Abandoned, LXDrone.End.Abandoned)]
+    [InlineData(0.4f, LXDrone.End.ShotDown, LXDrone.End.Impact)]
+    [InlineData(12, LXDrone.End.Abandoned, LXDrone.End.Impact)]
+    public void OnTheGroundItIsLeftWithoutABangUnlessItIsShot(float height, LXDrone.End why, LXDrone.End end)
     {
         new Node("ground") { Position = new Vector3(0, -0.5f, 0), LocalScale = new Vector3(300, 1, 300) }.Add<BoxCollider>();
         var drone = Launch(null, height: height);
@@ -211,9 +211,9 @@ public sealed class DroneTests : InWorld
 
     /// <summary>He doesn't look at noise until it hits the ground.</summary>
     [Theory]
-    [InlineData(true, "battery dead")]
-    [InlineData(false, "signal lost")]
-    public void AGuestHearsAtOnceThatHisFalls(bool empty, string why)
+    [InlineData(true, LXDrone.End.BatteryDead)]
+    [InlineData(false, LXDrone.End.SignalLost)]
+    public void AGuestHearsAtOnceThatHisFalls(bool empty, LXDrone.End why)
     {
         var drone = Launch(null, height: 200);
         Seconds(empty ? LXDrone.BatterySeconds + 0.1f : 1);
@@ -221,7 +221,7 @@ public sealed class DroneTests : InWorld
         var came = new MemoryStream();
         LXCopies.Drones.WriteSpawn(new(came), number, drone);
         var flew = Told();
-        if (!empty) drone.Fall("shot down");
+        if (!empty) drone.Fall(LXDrone.End.ShotDown);
         var falls = Told();
         drone.Node.DestroyNow();
         LXNet.Session = new();
