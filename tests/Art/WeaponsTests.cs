@@ -5,7 +5,8 @@ namespace Lorvex.Tests.Art;
 /// <summary>The game poses, aims, dresses and reloads weapons by what their kits say.</summary>
 public class WeaponsTests
 {
-    static readonly Dictionary<string, Func<Kit>> kits = Armoury.Kits.ToDictionary(kit => "Lorvex/Weapons/" + kit.Id, kit => kit.Build);
+    static readonly Dictionary<string, Func<Workpiece>> weapons =
+        Armoury.All.ToDictionary(static weapon => "Lorvex/Weapons/" + weapon.Id, static weapon => weapon.Build);
 
     public static TheoryData<string> Weapons => [.. LXWeaponList.All.Select(weapon => weapon.Id)];
 
@@ -13,7 +14,7 @@ public class WeaponsTests
     public void KitHoldsWhatTheGameNeeds(string id)
     {
         var weapon = LXWeaponList.All.Single(weapon => weapon.Id == id);
-        var kit = new LXWeaponKit(kits[weapon.KitPath]().ToModel(_ => null));
+        var kit = new LXWeaponKit(weapons[weapon.KitPath]().ToModel(_ => null));
         var launcher = weapon.Class == LXWeaponClass.Launcher;
 
         Assert.True(kit.Measured);
@@ -47,13 +48,13 @@ public class WeaponsTests
     public void SideMountsFitEveryKalashnikov()
     {
         foreach (var id in new[] { "akm", "ak74b", "ak74n", "ak74l", "ak74t", "ak74p", "ak74z" })
-            Assert.InRange(new LXWeaponKit(kits["Lorvex/Weapons/" + id]().ToModel(_ => null)).Muzzle.Z, 0.62f, 0.7f);
+            Assert.InRange(new LXWeaponKit(weapons["Lorvex/Weapons/" + id]().ToModel(_ => null)).Muzzle.Z, 0.62f, 0.7f);
     }
 
     [Fact]
     public void SightsStandOnTheirFootAndAreClearToLookThrough()
     {
-        var attachments = Attachments.Kits.ToDictionary(kit => kit.Path, kit => kit.Build);
+        var attachments = Attachments.All.ToDictionary(static one => one.Path, static one => one.Build);
         foreach (var name in new[] { "Attach/reddot", "Attach/holo", "Attach/aimpoint", "Attach/acog", "Attach/reap",
             "Optics/optic_reflex", "Optics/optic_scope" })
         {

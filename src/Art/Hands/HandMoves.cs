@@ -12,7 +12,7 @@ static class HandMoves
     [Recipes]
     static IEnumerable<Recipe> Recipes() =>
     [
-        .. Armoury.Kits.Select(weapon => new Recipe("Lorvex/Vask/Moves/" + weapon.Id, work => work.Save(Build(weapon)), 1.2f)),
+        .. Armoury.All.Select(weapon => new Recipe("Lorvex/Vask/Moves/" + weapon.Id, work => work.Save(Build(weapon)), 1.2f)),
         new("Lorvex/Vask/Moves/foregrip", work => work.Save(Foregrip())),
     ];
 

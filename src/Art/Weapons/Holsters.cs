@@ -7,10 +7,10 @@ static class Holsters
 {
     [Recipes]
     static IEnumerable<Recipe> Recipes() =>
-        [Kit.ToMake("Lorvex/Private/holster", Holster), Kit.ToMake("Lorvex/Private/sling", Sling)];
+        [Workpiece.ToMake("Lorvex/Private/holster", Holster), Workpiece.ToMake("Lorvex/Private/sling", Sling)];
 
     /// <summary>Built around a pistol: the same origin, the same bore.</summary>
-    static Kit Holster() => new Kit("body") { Bore = 50 }
+    static Workpiece Holster() => new Workpiece("body") { Bore = 50 }
         // moulded over slide and trigger guard, open below for long barrels
         .Add("polymer", Plate(Outline((24, -54, 8), (80, -52, 12), (96, -27, 10), (168, -25, 6), (168, 19, 6), (36, 21, 5), (22, -6, 8)),
             38, 5))
@@ -24,7 +24,7 @@ static class Holsters
     public const float HalfDeep = 100;
 
     /// <summary>A band over one shoulder and under the other arm. It stands upright, and is leant by its wearer.</summary>
-    static Kit Sling()
+    static Workpiece Sling()
     {
         var middle = (OverShoulder + AtBelt) / 2;
         var half = (OverShoulder - AtBelt) / 2;
@@ -32,6 +32,6 @@ static class Holsters
         static float Squarer(float share) => MathF.Sign(share) * MathF.Pow(MathF.Abs(share), 0.6f);
         Vector3[] around = [.. Enumerable.Range(0, 33).Select(i => i * MathF.Tau / 32)
             .Select(angle => new Vector3(0, middle + half * Squarer(MathF.Cos(angle)), HalfDeep * Squarer(MathF.Sin(angle))))];
-        return new Kit("body").Add("webbing", Solids.Strap(around, 3, 42, Vector3.UnitX));
+        return new Workpiece("body").Add("webbing", Solids.Strap(around, 3, 42, Vector3.UnitX));
     }
 }

@@ -6,9 +6,9 @@ namespace Lorvex.Art;
 public static class Shovels
 {
     [Recipes]
-    static IEnumerable<Recipe> Recipes() => [Kit.ToMake("Lorvex/Private/shovel", Shovel)];
+    static IEnumerable<Recipe> Recipes() => [Workpiece.ToMake("Lorvex/Private/shovel", Shovel)];
 
-    static Kit Shovel()
+    static Workpiece Shovel()
     {
         // the blade is pressed from one sheet: dished, with a rib from the socket and a step for the boot
         const int Across = 8;
@@ -41,12 +41,12 @@ public static class Shovels
             foreach (var (a, b) in new[] { (column, column + 1), (Along * Row + column + 1, Along * Row + column) })
                 blade.Quad(a, b, Face + b, Face + a);
 
-        var kit = new Kit("body").Add("digging steel", blade.Smooth(50));
-        kit.Add("digging steel", Both(Block(52, 287, 10, 74, 5, 12, 1.5f)), Stick((17, 205), (18, 260), (19.5f, 395), (18.5f, 400)));
-        kit.Add("parts", Pin(8, 330, 3.4f, 42, 8), Pin(8, 372, 3.4f, 42, 8));
+        var shovel = new Workpiece("body").Add("digging steel", blade.Smooth(50));
+        shovel.Add("digging steel", Both(Block(52, 287, 10, 74, 5, 12, 1.5f)), Stick((17, 205), (18, 260), (19.5f, 395), (18.5f, 400)));
+        shovel.Add("parts", Pin(8, 330, 3.4f, 42, 8), Pin(8, 372, 3.4f, 42, 8));
         // ash, grey where hands don't polish it, and a grip across the end
-        kit.Add("pale wood", Stick((17, 392), (17.5f, 420), (16.5f, 640), (16, 900), (15, 944)));
-        return kit.Add("pale wood", Solids.Lathe(12, (0, -62), (12, -61), (15, -54), (14, -20), (16, 0), (14, 20), (15, 54), (12, 61),
+        shovel.Add("pale wood", Stick((17, 392), (17.5f, 420), (16.5f, 640), (16, 900), (15, 944)));
+        return shovel.Add("pale wood", Solids.Lathe(12, (0, -62), (12, -61), (15, -54), (14, -20), (16, 0), (14, 20), (15, 54), (12, 61),
             (0, 62)).Smooth(50).Turn(0, 90, 0).Move(0, 956, 8));
     }
 

@@ -68,7 +68,7 @@ public sealed partial class LXMods
         var port = kit.EjectionPort.Z - 0.03f;
         // a notch ahead of it is higher than what it stands on; a ring's place is a good one
         var from = kit.Notched ? MathF.Min(port, kit.RearSight.Z - BeforeIrons - sight.Max.Z) : MathF.Max(port, kit.RearSight.Z);
-        var under = KitSurface.Within(weapon, new(-Foot, Foot), new(from + sight.Min.Z, from + sight.Max.Z));
+        var under = ReceiverSurface.Within(weapon, new(-Foot, Foot), new(from + sight.Min.Z, from + sight.Max.Z));
         return new(0, (under.Empty ? kit.RearSight.Y : under.Max.Y) - sight.Min.Y, from);
     }
 
@@ -87,7 +87,7 @@ public sealed partial class LXMods
                 return new(0, MathF.Max(Below(at - HalfLength), Below(at + HalfLength)), at);
         return new(0, hand.Y, hand.Z + Ahead);
 
-        float Below(float z) => KitSurface.Within(weapon, new(-Foot, Foot), new(z - Edge, z + Edge)).Min.Y;
+        float Below(float z) => ReceiverSurface.Within(weapon, new(-Foot, Foot), new(z - Edge, z + Edge)).Min.Y;
     }
 
     // ---- dressing ----

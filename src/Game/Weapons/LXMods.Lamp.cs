@@ -58,7 +58,7 @@ public sealed partial class LXMods
         var kit = weapon.Kit!;
         if (weapon.Pistol) return kit.Muzzle + new Vector3(0, -0.035f, -0.06f);
         var at = kit.Support.Z + 0.06f;
-        var guard = KitSurface.Within(weapon, new(0, 1), new(at - 0.03f, at + 0.03f));
+        var guard = ReceiverSurface.Within(weapon, new(0, 1), new(at - 0.03f, at + 0.03f));
         return new(guard.Max.X + radius, kit.Muzzle.Y - 0.012f, at);
     }
 

@@ -76,8 +76,8 @@ public sealed partial class LXMods
                 {
                     for (var k = 0; k < 3; k++) corners[k] = thing.Positions[part[i + k]];
                     var face = Vector3.Cross(corners[1] - corners[0], corners[2] - corners[0]).Normalised;
-                    var count = KitSurface.Clip(corners, 3, cut, way, start + from * TapeWide);
-                    count = KitSurface.Clip(cut, count, corners, -way, -start - to * TapeWide);
+                    var count = ReceiverSurface.Clip(corners, 3, cut, way, start + from * TapeWide);
+                    count = ReceiverSurface.Clip(cut, count, corners, -way, -start - to * TapeWide);
                     if (count < 3 || bore is { } line && (corners[0] - line).OnPlane(way).Length() > AroundBore) continue;
                     for (var k = 1; k + 1 < count; k++)
                         foreach (var corner in (ReadOnlySpan<Vector3>)[corners[0], corners[k], corners[k + 1]])

@@ -1,11 +1,11 @@
 namespace Lorvex.Art;
 
 /// <summary>
-/// One weapon on the bench. It is built in millimetres: the bore is the z axis (y = 0), z = 0 is the middle of the grip. Pieces are
-/// begun by the names that the game looks for; the first is the receiver.
+/// One weapon on the bench, or what is fixed to it, thrown or flown. It is built in millimetres: the bore is the z axis (y = 0),
+/// z = 0 is the middle of the grip. Pieces are begun by the names that the game looks for; the first is the receiver.
 /// </summary>
 /// <param name="first">What the first piece is called; attachments have other names for theirs.</param>
-public sealed class Kit(string first = "Receiver")
+public sealed class Workpiece(string first = "Receiver")
 {
     // Pixels along a side of the map of wear, for whole weapons and for what is fixed to them.
     const int WearMap = 512;
@@ -32,14 +32,14 @@ public sealed class Kit(string first = "Receiver")
     string piece = first;
 
     /// <summary>What follows belongs to this piece.</summary>
-    public Kit Begin(string name)
+    public Workpiece Begin(string name)
     {
         if (!pieces.Contains(name)) pieces.Add(name);
         piece = name;
         return this;
     }
 
-    public Kit Add(string finish, params ReadOnlySpan<Shape> shapes)
+    public Workpiece Add(string finish, params ReadOnlySpan<Shape> shapes)
     {
         foreach (var shape in shapes)
         {
@@ -51,26 +51,26 @@ public sealed class Kit(string first = "Receiver")
         return this;
     }
 
-    public Kit Point(string name, float x, float y, float z)
+    public Workpiece Point(string name, float x, float y, float z)
     {
         points[name] = new Vector3(x, y + Bore, z) / 1000;
         return this;
     }
 
     /// <summary>Where the first piece is hollow, seen when the magazine is out. It leans as magazines do: its foot ahead.</summary>
-    public Kit Shaft(float z, float y, float depth, float width, float lean = 0)
+    public Workpiece Shaft(float z, float y, float depth, float width, float lean = 0)
     {
         shafts.Add(new(new Vector3(0, y + Bore, z) / 1000, Rotations.Euler(-lean, 0, 0), width / 1000, depth / 1000));
         return this;
     }
 
-    public Kit Number(string name, float millimetres)
+    public Workpiece Number(string name, float millimetres)
     {
         numbers[name] = millimetres / 1000;
         return this;
     }
 
-    public static Recipe ToMake(string path, Func<Kit> build) => new(path, work => build().Save(work), 2);
+    public static Recipe ToMake(string path, Func<Workpiece> build) => new(path, work => build().Save(work), 2);
 
     void Save(Work work)
     {

@@ -1,7 +1,7 @@
 namespace Lorvex;
 
 /// <summary>How far a weapon's receiver reaches in some box, without its iron sights: there things are fixed to it.</summary>
-static class KitSurface
+static class ReceiverSurface
 {
     /// <summary>What of it lies within these limits along x and z; empty where there is nothing.</summary>
     public static Bounds Within(LXWeaponDef weapon, Vector2 x, Vector2 z, float below = float.MaxValue)
