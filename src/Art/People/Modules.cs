@@ -22,8 +22,8 @@ sealed record Module(string Name, string Slot, params Part[] Parts);
 /// <summary>All that soldiers of both sides can put on.</summary>
 static class Modules
 {
-    static Part Head(string piece) => new(piece, "Head");
-    static Part Rigid(string piece) => new(piece, Rigid: true);
+    internal static Part Head(string piece) => new(piece, "Head");
+    internal static Part Rigid(string piece) => new(piece, Rigid: true);
 
     static readonly string[] glasses = ["", "Pair", "Visor", "Round"];
 
@@ -134,7 +134,7 @@ static class Modules
             .Select(pouch => new Part("magazine", null, pouch.Hangs!.Value with { Height = pouch.Hangs.Value.Height + 0.062f }));
 
     /// <summary>A row below, one above it, and what hangs at his right and left side.</summary>
-    static Part[] Front(Worn on, (string Low, string High, string Right, string Left) rows)
+    internal static Part[] Front(Worn on, (string Low, string High, string Right, string Left) rows)
     {
         var (low, high) = on == Worn.Carrier ? (1.104f, 1.286f) : (1.069f, 1.258f);
         return [.. Row(rows.Low, on, low), .. Row(rows.High, on, high), .. Row(rows.Right, on, low + 0.02f, 72),

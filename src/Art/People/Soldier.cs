@@ -33,7 +33,8 @@ static class Soldier
 
         // what consists of the same is one mesh
         var kinds = Modules.All.Select(module => string.Join(';', module.Parts.Select(part => part.ToString()))).ToArray();
-        var meshes = kinds.Distinct().AsParallel().ToDictionary(kind => kind, kind => MeshOf(Modules.All[Array.IndexOf(kinds, kind)]));
+        var meshes = kinds.Distinct().AsParallel().ToDictionary(kind => kind, kind =>
+            MeshOf(Modules.All[Array.IndexOf(kinds, kind)], Wardrobe.Levels, Wardrobe.Of));
         var slots = Modules.All.Select(module => module.Slot).Distinct()
             .ToDictionary(slot => slot, slot => new Material("Standard") { Name = slot });
         for (var i = 0; i < kinds.Length; i++)
@@ -45,13 +46,14 @@ static class Soldier
         return model;
     }
 
-    static Mesh MeshOf(Module module)
+    /// <param name="pieceOf">By its name and how rough it is.</param>
+    internal static Mesh MeshOf(Module module, int levels, Func<string, int, Shape> pieceOf)
     {
         Mesh? rougher = null;
-        for (var level = Wardrobe.Levels - 1; level >= 0; level--)
+        for (var level = levels - 1; level >= 0; level--)
         {
             var whole = new Shape();
-            foreach (var part in module.Parts) whole.Add(Shaped(part, level));
+            foreach (var part in module.Parts) whole.Add(Shaped(part, pieceOf(part.Piece, level)));
             var mesh = whole.Of("").ToMesh($"{module.Name}__{module.Slot}", Figure.BindPoses);
             mesh.Rougher = rougher;
             rougher = mesh;
@@ -59,9 +61,8 @@ static class Soldier
         return rougher!;
     }
 
-    static Shape Shaped(Part part, int level)
+    static Shape Shaped(Part part, Shape shape)
     {
-        var shape = Wardrobe.Of(part.Piece, level);
         if (part.Fingers is { } fingers) shape.Drop(p => Flesh.AlongHand(p) > Knuckles == !fingers);
         if (part.Hangs is { } place)
         {

@@ -10,7 +10,7 @@ static class SoldierTextures
 
     /// <param name="Cloth">What is dyed; straps and pouches of the same set take it too.</param>
     /// <param name="Leather">Boots, gloves.</param>
-    sealed record Look(string Texture, string Sheet, string Cloth, string Leather = "tan", string Patch = "");
+    internal sealed record Look(string Texture, string Sheet, string Cloth, string Leather = "tan", string Patch = "");
 
     static readonly Look[] looks =
     [
@@ -56,11 +56,11 @@ static class SoldierTextures
     /// <summary>
     /// Metres along the squares of digital patterns: as large on every piece, also where a picture has few pixels to spare.
     /// </summary>
-    const float Square = 0.0105f;
+    internal const float Square = 0.0105f;
 
     // ---- surfaces ----
 
-    static Vector3 Paint(Look look, string piece, Spot spot)
+    internal static Vector3 Paint(Look look, string piece, Spot spot)
     {
         Vector3 Dyed(string name) => Dyes.Cloth[name](spot.At, spot.Block);
         switch (piece)

@@ -3,6 +3,10 @@ namespace Lorvex;
 /// <summary>Night-vision goggles are folded up on the helmet; the player who looks through his own has them before his eyes.</summary>
 public sealed partial class LXSkin
 {
+    // Degrees, and about what: as the standing skeleton has it.
+    const float Folds = 62;
+    static readonly Vector3 hinge = new(0, 1.772f, 0.079f);
+
     bool lowered;
 
     public static void LowerGoggles(LXBrain soldier, bool down)
@@ -21,8 +25,7 @@ public sealed partial class LXSkin
         var joint = head.Child("LX goggles");
         if (down && joint == null)
         {
-            var (hinge, degrees) = wardrobe.Hinge;
-            var (at, turn) = (hinge - headAtRest, Rotations.Euler(degrees, 0, 0));
+            var (at, turn) = (hinge - headAtRest, Rotations.Euler(Folds, 0, 0));
             joint = new Node("LX goggles", head);
             joint.SetLocalPose(at - turn * at, turn);
         }

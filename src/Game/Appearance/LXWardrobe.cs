@@ -9,13 +9,13 @@ public abstract class LXWardrobe
     // ---- which one ----
 
     /// <summary>The latest first. Older than all of them are plain shapes.</summary>
-    static readonly LXWardrobe[] kinds = [new LatestWardrobe()];
+    internal static readonly LXWardrobe[] All = [new LatestWardrobe(), new ModularWardrobe()];
 
     /// <summary>Who still likes an older one sets this to 0.</summary>
     protected abstract string Preference { get; }
 
     /// <summary>Those that he has left; the first one is his.</summary>
-    internal static IEnumerable<LXWardrobe> Left => kinds.Where(static kind => Prefs.GetInt(kind.Preference, 1) == 1);
+    internal static IEnumerable<LXWardrobe> Left => All.Where(static kind => Prefs.GetInt(kind.Preference, 1) == 1);
 
     /// <summary>Whether soldiers will be dressed from the models in this folder. The art of older ones isn't made without need.</summary>
     public static bool Needs(string folder) => Left.FirstOrDefault()?.People.StartsWith(folder, StringComparison.Ordinal) == true;
@@ -36,18 +36,15 @@ public abstract class LXWardrobe
     }
 
     /// <summary>Also where there is no model: who is made of plain shapes has arms and tape all the same.</summary>
-    public static LXWardrobe Now => Open() ?? kinds[0];
+    public static LXWardrobe Now => Open() ?? All[0];
 
     // ---- what tells them apart ----
 
     /// <summary>The model. Its parts are called "Module__slot"; bones stand before them, parents before their children.</summary>
-    protected abstract string People { get; }
+    public abstract string People { get; }
 
     /// <summary>What all others call this bone.</summary>
     protected virtual string BoneOf(string name) => name;
-
-    /// <summary>Puts in what comes from elsewhere.</summary>
-    protected virtual void Fill() { }
 
     public abstract Attire AttireFor(in Uniform uniform);
 
@@ -59,10 +56,7 @@ public abstract class LXWardrobe
     /// <summary>By the name of a piece.</summary>
     public abstract Covers CoversOf(string piece);
 
-    /// <summary>Where night-vision goggles are folded up, as the standing skeleton has it, and by how many degrees.</summary>
-    public abstract (Vector3 At, float Degrees) Hinge { get; }
-
-    /// <summary>The bag that they carry: a model of its own, with the same bones.</summary>
+    /// <summary>The bag that all of them can carry, as module "Backpack": a model of its own, with the same bones.</summary>
     public const string Bag = "Lorvex/Soldier2/SK_Military_Backpack1";
 
     // ---- the model ----
@@ -86,19 +80,15 @@ public abstract class LXWardrobe
         joints = [.. model.Parts.TakeWhile(static part => part.Mesh == null)
             .Select(part => new Joint(BoneOf(part.Name), part.Parent, part.Position, part.Rotation))];
         modules.Clear();
-        foreach (var part in model.Parts)
+        foreach (var part in model.Parts.Concat(Resources.Get<Model>(Bag)?.Parts ?? []))
             if (part.Mesh != null && part.Name.Split("__") is [var module, var slot])
-                Add(module, slot, part);
-        Fill();
+            {
+                if (!modules.TryGetValue(module, out var shelf)) modules[module] = shelf = [];
+                shelf.Add((slot, part));
+            }
         Joints = [.. model.Parts.Find(static part => part.Bones.Length > 0)!.Bones.Select(bone => joints[bone].Name)];
         // only now may others look into it
         return open = true;
-    }
-
-    protected void Add(string module, string slot, Model.Part part)
-    {
-        if (!modules.TryGetValue(module, out var shelf)) modules[module] = shelf = [];
-        shelf.Add((slot, part));
     }
 
     /// <summary>Somebody who stands about, with nothing on.</summary>
@@ -162,7 +152,7 @@ public abstract class LXWardrobe
     /// <summary>A soldier as he comes from there; each number wears something else.</summary>
     public static Node Make(int side, int number = 0)
     {
-        var wardrobe = Open() ?? throw new FileNotFoundException("make the resources first", kinds[0].People);
+        var wardrobe = Open() ?? throw new FileNotFoundException("make the resources first", All[0].People);
         var man = wardrobe.Nobody();
         wardrobe.Wear(man, wardrobe.AttireFor(new(new(side, (int)((uint)number % LXFactions.Squads[side].Length)), null,
             Tape.Usual(side), number)));

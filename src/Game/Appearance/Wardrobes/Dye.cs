@@ -8,10 +8,13 @@ public abstract record Dye(int Side, int Squad)
 {
     static readonly Dictionary<(string, Dye), Texture> dyed = [];
 
+    /// <summary>The path of a picture that a person painted for them, if there is one.</summary>
+    public static string? Painted(string picture, int side, int squad) =>
+        Array.Find([$"{picture}_{side}_{squad}", $"{picture}_{side}"], Resources.Has<Texture>);
+
     public Texture? On(string picture)
     {
-        if (Resources.Get<Texture>($"{picture}_{Side}_{Squad}") is { } theirs) return theirs;
-        if (Resources.Get<Texture>($"{picture}_{Side}") is { } everybodys) return everybodys;
+        if (Painted(picture, Side, Squad) is { } theirs) return Resources.Get<Texture>(theirs);
         if (dyed.TryGetValue((picture, this), out var known)) return known;
         if (Resources.Get<Texture>(picture) is not { } grey) return null;
         return dyed[(picture, this)] = (Texture)new Texture(grey.Width, grey.Height, () => Soaked(grey)) { Name = grey.Name + " dyed" }.Keep();

@@ -7,12 +7,7 @@ sealed class LatestWardrobe : LXWardrobe
 
     protected override string Preference => "lx.skin3";
 
-    protected override string People => "Lorvex/Soldier3/SK_AAA_Soldier";
-
-    protected override void Fill()
-    {
-        if (Resources.Get<Model>(Bag)?.Parts.Find(static part => part.Mesh != null) is { } bag) Add("Backpack", "backpack", bag);
-    }
+    public override string People => "Lorvex/Soldier3/SK_AAA_Soldier";
 
     public override Attire AttireFor(in Uniform uniform)
     {
@@ -48,6 +43,4 @@ sealed class LatestWardrobe : LXWardrobe
         return piece.Contains("Backpack") ? Covers.Back : piece.Contains("Pants") ? Covers.Legs : piece.Contains("Boots") ? Covers.Feet
             : Covers.Trunk;
     }
-
-    public override (Vector3 At, float Degrees) Hinge => (new(0, 1.772f, 0.079f), 62);
 }

@@ -1,0 +1,128 @@
+using System.Collections.Concurrent;
+
+namespace Lorvex.Art;
+
+/// <summary>
+/// Soldiers as they were before those of today: the same figure in simpler clothes. They wear pieces of today's wardrobe with fewer
+/// triangles, laid out on smaller pictures of their own, and tape that is wound around them. Made only for who wants them.
+/// </summary>
+/// <param name="model">The path of their model; their pictures lie beside it.</param>
+/// <param name="modules">The slot of each is the name of its picture.</param>
+sealed class OlderSoldier(string model, OlderSoldier.Picture[] pictures, Module[] modules)
+{
+    /// <param name="Pieces">Of <see cref="Clothes"/>; pictures of the same pieces have the same layout.</param>
+    /// <param name="Look">How they are painted.</param>
+    /// <param name="Grey">The game dyes it when somebody wears it.</param>
+    internal sealed record Picture(string Name, string Pieces, SoldierTextures.Look Look, bool Grey = false);
+
+    const int Size = 512;
+
+    // Shares of today's triangles that are left, from near and from afar. What has few already keeps them while one sees it well.
+    const float Near = 0.55f;
+    const float Far = 0.15f;
+    const int Few = 100;
+
+    /// <summary>Against today's: what is smaller shows on the pictures alone.</summary>
+    const float Coarser = 1.5f;
+
+    const int Levels = 2;
+
+    /// <param name="called">What this model calls a joint of the skeleton.</param>
+    public IEnumerable<Recipe> Recipes(Func<string, string> called)
+    {
+        var folder = model[..(model.LastIndexOf('/') + 1)];
+        var wanted = () => LXWardrobe.Needs(folder);
+        yield return new(model, work => work.Save(Build(called)), 12) { Wanted = wanted };
+        yield return new(folder + "tape", static work => work.Save(Windings.Picture())) { Wanted = wanted };
+        foreach (var picture in pictures)
+            yield return new(folder + picture.Name, work => work.Save(Paint(picture), solid: !picture.Grey), 2) { Wanted = wanted };
+    }
+
+    // ---- cloth ----
+
+    sealed record Layout(Sheet Sheet, Dictionary<string, Shape[]> Pieces);
+
+    static readonly ConcurrentDictionary<string, Shared<Layout>> layouts = [];
+
+    static Layout LayoutOf(string pieces) => layouts.GetOrAdd(pieces, static pieces => new(() => LayOut(pieces.Split(' ')))).Value;
+
+    static Layout LayOut(string[] names)
+    {
+        var pieces = names.AsParallel().ToDictionary(static name => name, static name => Thinned(Clothes.All[name]));
+        var sheet = new Sheet(Size);
+        foreach (var name in names)
+            sheet.Add(new(name, pieces[name][0], Clothes.All[name].Cut, Clothes.All[name].Form, Clothes.All[name].Room));
+        sheet.Pack();
+        foreach (var name in names) sheet.Lay(name, pieces[name][1], Clothes.All[name].Cut);
+        return new(sheet, pieces);
+    }
+
+    static Shape[] Thinned(Piece piece)
+    {
+        var near = (piece with { Grain = piece.Grain * Coarser, Triangles = Left(piece.Triangles, Near, Few) }).Make();
+        return [near, near.Copy().Change(static corner => corner with { Marks = 0 }).Weld().Simplify(Left(near.TriangleCount, Far / Near, 12))
+            .Smooth(75)];
+
+        static int Left(int all, float share, int least) => Math.Max((int)(all * share), Math.Min(all, least));
+    }
+
+    Painting Paint(Picture picture)
+    {
+        var painting = LayoutOf(picture.Pieces).Sheet.Paint((piece, spot) =>
+            SoldierTextures.Paint(picture.Look, Clothes.All[piece].Like ?? piece, spot), SoldierTextures.Square, raised: true);
+        return !picture.Grey ? painting : painting.Change(static (color, _, _) =>
+            new Vector4(new Vector3(Vector3.Dot(color.AsVector3(), new(0.3f, 0.59f, 0.11f))), color.W));
+    }
+
+    // ---- the model ----
+
+    Model Build(Func<string, string> called)
+    {
+        var built = Skeleton.ToModel(Path.GetFileName(model));
+        foreach (var joint in built.Parts.Skip(1)) joint.Name = called(joint.Name);
+        var bones = Enumerable.Range(1, Skeleton.Bones.Length).ToArray();
+        foreach (var part in modules.Concat(Tapes()).AsParallel().AsOrdered().Select(module => new Model.Part
+        {
+            Name = $"{module.Name}__{module.Slot}", Parent = 0, Bones = bones,
+            Mesh = Soldier.MeshOf(module, Levels, (piece, level) =>
+                module.Slot == "tape" ? Tape(piece, level) : PieceOf(module.Slot, piece, level)),
+            Materials = [new Material("Standard") { Name = module.Slot }],
+        }))
+            built.Parts.Add(part);
+        return built;
+    }
+
+    Shape PieceOf(string slot, string name, int level)
+    {
+        var shape = LayoutOf(Array.Find(pictures, picture => picture.Name == slot)!.Pieces).Pieces[name][level].Copy();
+        return Clothes.All[name].Twin ? shape.Add(shape.Copy().Mirror()) : shape;
+    }
+
+    // ---- tape ----
+
+    /// <summary>Any limbs together, by their bits; each way to wind it around a helmet; over the shoulders of whoever wears armour.</summary>
+    IEnumerable<Module> Tapes()
+    {
+        for (var limbs = 1; limbs < 16; limbs++)
+            yield return new($"Tape{limbs}", "tape", [.. Enumerable.Range(0, 4).Where(limb => (limbs >> limb & 1) != 0)
+                .Select(static limb => (Part)$"limb {limb}")]);
+        for (var way = 0; way < 3; way++) yield return new($"HelmetTape{way}", "tape", Modules.Head($"helmet {way}"));
+        foreach (var module in modules)
+            if (Array.Find(module.Parts, static part => armour.Contains(part.Piece)) is { } worn)
+                yield return new(module.Name, "tape", Modules.Rigid("shoulders " + worn.Piece));
+    }
+
+    static readonly string[] shirts = ["shirt", "rolled", "jacket", "rolledjacket"], trousers = ["trousers", "inboots"],
+        armour = ["carrier", "armour", "light"];
+
+    Shape Tape(string piece, int level) => piece.Split(' ') switch
+    {
+        ["limb", var limb] => Windings.Limb(int.Parse(limb), Worn(level, int.Parse(limb) < 2 ? shirts : trousers)),
+        ["helmet", var way] => Windings.Helmet(int.Parse(way), Worn(level, "helmet")),
+        _ => Windings.Shoulders(Worn(level, [.. shirts, piece.Split(' ')[1]])),
+    };
+
+    /// <summary>All of these that there are.</summary>
+    Shape[] Worn(int level, params string[] pieces) => [.. pictures.SelectMany(static picture => LayoutOf(picture.Pieces).Pieces)
+        .Where(piece => pieces.Contains(piece.Key)).Select(piece => piece.Value[level])];
+}
