@@ -38,6 +38,11 @@ public sealed class ShopStage : ByHandStage
         Inject.Scroll(-40);
         yield return Wait.Frames(6);
         yield return Picture("setup-end");
+        // from the handguard to the magazine, then around both
+        yield return Press("GUN TAPE · HANDGUARD");
+        yield return Press("GUN TAPE · MAGAZINE");
+        yield return Picture("taped");
+        Check(LXMods.GunTape == 3, "tape isn't where it was wanted");
         yield return Back();
         yield return Tap(250, ListTop + 2.4f * Row);
         yield return Picture("rifle");

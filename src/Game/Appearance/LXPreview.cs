@@ -150,6 +150,12 @@ public sealed class LXPreview : Component
             + $"caméra {LXUnattended.Said(now.Eye!.Node.Position)}, couche {LXLayers.Portraits}");
     }
 
+    static Uniform UniformOf(LXOutfit chosen) => new(chosen, LXLook.PreviewLook(chosen.Side),
+        new(LXSkin.TapeMask, LXSkin.HelmStyle, LXFactions.Squad(chosen.Side, chosen.Squad).Color));
+
+    /// <summary>Of what he winds around his limbs and his rifle on this side.</summary>
+    public static Color TapeColor(int side) => LXWardrobe.Now.TapeOf(UniformOf(new(side, 0))).Color;
+
     static void Dress(LXOutfit chosen)
     {
         var now = Now;
@@ -160,8 +166,7 @@ public sealed class LXPreview : Component
         if (!now.Man) Build();
         now.Studio!.Active = true;
         if (now.Worn == wanted) return;
-        wardrobe.Wear(now.Man!, wardrobe.AttireFor(new(chosen, LXLook.PreviewLook(side), new(LXSkin.TapeMask, LXSkin.HelmStyle,
-            LXFactions.Squad(side, chosen.Squad).Color), Pack: wanted.Pack, Goggles: wanted.Goggles)));
+        wardrobe.Wear(now.Man!, wardrobe.AttireFor(UniformOf(chosen) with { Pack = wanted.Pack, Goggles = wanted.Goggles }));
         foreach (var piece in now.Man!.GetAllBelow<SkinnedRenderer>()) piece.Node.Layer = LXLayers.Portraits;
         // the first question for his look reads it, which counts as a change
         now.Worn = wanted with { Look = LXLook.Version };

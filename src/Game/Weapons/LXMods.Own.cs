@@ -47,16 +47,22 @@ public sealed partial class LXMods
         Prefs.Save();
     }
 
-    /// <summary>Tape on the handguard (1) and on the magazine (2).</summary>
+    /// <summary>Where tape can be on a rifle: a choice is its place in this row.</summary>
+    public static readonly string[] GunTapeNames = ["NONE", "HANDGUARD", "MAGAZINE", "HANDGUARD + MAG"];
+
+    /// <summary>The player's choice, for all his rifles.</summary>
     public static int GunTape
     {
-        get => Math.Clamp(Prefs.GetInt("lx.tape.gun", 1), 0, 3);
+        get => Math.Clamp(Prefs.GetInt("lx.tape.gun", 1), 0, GunTapeNames.Length - 1);
         set
         {
-            Prefs.SetInt("lx.tape.gun", Math.Clamp(value, 0, 3));
+            Prefs.SetInt("lx.tape.gun", Math.Clamp(value, 0, GunTapeNames.Length - 1));
             Prefs.Save();
         }
     }
+
+    /// <summary>What <see cref="Dress"/> shows of his weapon: all that he has put on it, and his tape.</summary>
+    public static string Adorned(string weapon) => Mounted(weapon) + TapeLetters($"{GunTape}");
 
     /// <summary>Night-vision goggles are before his eyes.</summary>
     const string Goggles = "nv:1";

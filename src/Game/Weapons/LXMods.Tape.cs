@@ -26,17 +26,23 @@ public sealed partial class LXMods
     static readonly Dictionary<Color, Material> tapes = [];
     static readonly Dictionary<Mesh, Mesh> bands = [];
 
-    static string TapeOf(Mods his) => his.After("gt:") switch
+    static string TapeOf(Mods his) => TapeLetters(his.After("gt:"));
+
+    /// <summary>Whoever says nothing of it has it on the handguard.</summary>
+    static string TapeLetters(string choice) => choice switch
     {
-        "1" => $"{BarrelTaped}", "2" => $"{MagazineTaped}", "3" => $"{BarrelTaped}{MagazineTaped}", _ => "",
+        "0" => "", "2" => $"{MagazineTaped}", "3" => $"{BarrelTaped}{MagazineTaped}", _ => $"{BarrelTaped}",
     };
+
+    /// <summary>There is room for it.</summary>
+    public static bool Taped(LXWeaponDef weapon) => !weapon.Pistol && !weapon.Launcher && !weapon.Suppressed;
 
     static void SyncTape(Node model, LXWeaponDef weapon, string letters, Color tape)
     {
         var magazine = model.Child("Magazine");
         model.Child(TapeName)?.Destroy();
         magazine?.Child(MagazineTape)?.Destroy();
-        if (weapon.Pistol || weapon.Launcher || weapon.Suppressed) return;
+        if (!Taped(weapon)) return;
         if (letters.Contains(BarrelTaped) && model.Child("Receiver") is { } receiver
             && receiver.Get<MeshRenderer>()?.Mesh is { } whole)
         {

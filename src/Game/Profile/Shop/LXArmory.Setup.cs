@@ -5,6 +5,10 @@ public sealed partial class LXArmory
 {
     const float SetupWide = 620;
 
+    // How high each button below the parts is, and what lies between them.
+    const float BelowHigh = 66;
+    const float Gap = 10;
+
     /// <summary>So many parts stand high enough to read from a sofa; more stand closer.</summary>
     const int FewParts = 6;
 
@@ -28,9 +32,19 @@ public sealed partial class LXArmory
         Gui.Label(new Rect(view.X + 20, view.Bottom - 44, view.Width, 34), LXLang.T("Drag to turn the weapon"), small);
 
         var x = view.Right + 30;
-        DrawParts(new Rect(x, room.Y, SetupWide, room.Height - 76), weapon);
-        DrawEquip(new Rect(x, room.Bottom - 66, SetupWide, 66), picked);
+        var below = new Rect(x, room.Bottom - BelowHigh, SetupWide, BelowHigh);
+        DrawEquip(below, picked);
+        if (LXMods.Taped(weapon))
+        {
+            below.Y -= BelowHigh + Gap;
+            DrawTape(below);
+        }
+        DrawParts(new Rect(x, room.Y, SetupWide, below.Y - Gap - room.Y), weapon);
     }
+
+    /// <summary>Each press winds it elsewhere.</summary>
+    static void DrawTape(Rect room) => LXTap.Button(room, $"{LXLang.T("GUN TAPE")} · {LXLang.T(LXMods.GunTapeNames[LXMods.GunTape])}", plain,
+        static () => LXMods.GunTape = (LXMods.GunTape + 1) % LXMods.GunTapeNames.Length);
 
     void DrawParts(Rect room, LXWeaponDef weapon)
     {

@@ -83,7 +83,7 @@ static class LXShowcase
     {
         if (!stage) Build();
         var weapon = LXWeaponList.Get(item.Weapon);
-        var key = weapon == null ? item.Id + side : weapon.Id + LXMods.Mounted(weapon.Id);
+        var key = weapon == null ? item.Id + side : weapon.Id + LXMods.Adorned(weapon.Id) + side;
         if (key == shown) return;
         shown = key;
         if (holder) holder!.DestroyNow();
@@ -95,7 +95,7 @@ static class LXShowcase
             LXWeaponModel.Build(model, weapon.Kit);
             // a launcher is loaded
             if (weapon.Kit is { Round: { } round } kit) LXWeaponModel.Show(model, "Grenade", round, kit.RoundMaterials, kit.RoundPosition);
-            LXMods.Dress(model, weapon, LXMods.Mounted(weapon.Id));
+            LXMods.Dress(model, weapon, LXMods.Adorned(weapon.Id), LXPreview.TapeColor(side));
         }
         else item.Show?.Invoke(model, side);
 
