@@ -33,6 +33,7 @@ public static class LXStartUp
         }),
         Seen<LXFarTrees>(),
         Seen<LXTap>(),
+        Seen<LXUiRestyle>(),
         Seen<LXPc>(),
         Played<LXPauseMenu>(),
         Played<LXGameMaster>(),
