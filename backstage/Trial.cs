@@ -3,10 +3,16 @@ namespace Lorvex.Backstage;
 /// <summary>How stages, benches and tests begin: nothing that they do is done to the profile of whoever starts them.</summary>
 public static class Trial
 {
-    /// <summary>Unless the switches name a folder, everything is kept in a new one, which goes with the process.</summary>
+    /// <summary>
+    /// Unless the switches name a folder, everything is kept in a new one, which goes with the process. <c>-prefer lx.skin3=0,lx.skin2=0</c>:
+    /// as with a player who has set these.
+    /// </summary>
     public static void Open(params string[] switches)
     {
         Engine.Open(switches.Contains("-lxdata") ? switches : [.. switches, "-lxdata", Passing()]);
+        foreach (var preference in Switches.Text("-prefer")?.Split(',') ?? [])
+            if (preference.Split('=') is [var key, var value])
+                Prefs.Overlay(key, int.Parse(value));
     }
 
     static string Passing()
