@@ -11,14 +11,13 @@ namespace Lorvex.Art;
 sealed class OlderSoldier(string model, OlderSoldier.Picture[] pictures, Module[] modules)
 {
     /// <param name="Pieces">Of <see cref="Clothes"/>; pictures of the same pieces have the same layout.</param>
-    /// <param name="Look">How they are painted.</param>
+    /// <param name="Look">How they are painted; none: this model has a painter of its own.</param>
     /// <param name="Grey">The game dyes it when somebody wears it.</param>
-    internal sealed record Picture(string Name, string Pieces, SoldierTextures.Look Look, bool Grey = false);
+    /// <param name="Near">The share of today's triangles that is left from near.</param>
+    internal sealed record Picture(string Name, string Pieces, SoldierTextures.Look? Look, bool Grey = false, int Size = 512,
+        float Near = 0.55f);
 
-    const int Size = 512;
-
-    // Shares of today's triangles that are left, from near and from afar. What has few already keeps them while one sees it well.
-    const float Near = 0.55f;
+    // And from afar. What has few already keeps them while one sees it well.
     const float Far = 0.15f;
     const int Few = 100;
 
@@ -35,21 +34,28 @@ sealed class OlderSoldier(string model, OlderSoldier.Picture[] pictures, Module[
         yield return new(model, work => work.Save(Build(called)), 12) { Wanted = wanted };
         yield return new(folder + "tape", static work => work.Save(Windings.Picture())) { Wanted = wanted };
         foreach (var picture in pictures)
-            yield return new(folder + picture.Name, work => work.Save(Paint(picture), solid: !picture.Grey), 2) { Wanted = wanted };
+            if (picture.Look is { } look)
+                yield return new(folder + picture.Name, work => work.Save(Paint(picture, look), solid: !picture.Grey), 2)
+                {
+                    Wanted = wanted,
+                };
     }
 
     // ---- cloth ----
 
     sealed record Layout(Sheet Sheet, Dictionary<string, Shape[]> Pieces);
 
-    static readonly ConcurrentDictionary<string, Shared<Layout>> layouts = [];
+    static readonly ConcurrentDictionary<(string Pieces, int Size, float Near), Shared<Layout>> layouts = [];
 
-    static Layout LayoutOf(string pieces) => layouts.GetOrAdd(pieces, static pieces => new(() => LayOut(pieces.Split(' ')))).Value;
+    static Layout LayoutOf(Picture picture) => layouts.GetOrAdd((picture.Pieces, picture.Size, picture.Near),
+        static key => new(() => LayOut(key.Pieces.Split(' '), key.Size, key.Near))).Value;
 
-    static Layout LayOut(string[] names)
+    internal static Sheet SheetOf(Picture picture) => LayoutOf(picture).Sheet;
+
+    static Layout LayOut(string[] names, int size, float share)
     {
-        var pieces = names.AsParallel().ToDictionary(static name => name, static name => Thinned(Clothes.All[name]));
-        var sheet = new Sheet(Size);
+        var pieces = names.AsParallel().ToDictionary(static name => name, name => Thinned(Clothes.All[name], share));
+        var sheet = new Sheet(size);
         foreach (var name in names)
             sheet.Add(new(name, pieces[name][0], Clothes.All[name].Cut, Clothes.All[name].Form, Clothes.All[name].Room));
         sheet.Pack();
@@ -57,19 +63,19 @@ sealed class OlderSoldier(string model, OlderSoldier.Picture[] pictures, Module[
         return new(sheet, pieces);
     }
 
-    static Shape[] Thinned(Piece piece)
+    static Shape[] Thinned(Piece piece, float share)
     {
-        var near = (piece with { Grain = piece.Grain * Coarser, Triangles = Left(piece.Triangles, Near, Few) }).Make();
-        return [near, near.Copy().Change(static corner => corner with { Marks = 0 }).Weld().Simplify(Left(near.TriangleCount, Far / Near, 12))
-            .Smooth(75)];
+        var near = (piece with { Grain = piece.Grain * Coarser, Triangles = Left(piece.Triangles, share, Few) }).Make();
+        return [near, near.Copy().Change(static corner => corner with { Marks = 0 }).Weld()
+            .Simplify(Left(near.TriangleCount, Far / share, 12)).Smooth(75)];
 
         static int Left(int all, float share, int least) => Math.Max((int)(all * share), Math.Min(all, least));
     }
 
-    Painting Paint(Picture picture)
+    static Painting Paint(Picture picture, SoldierTextures.Look look)
     {
-        var painting = LayoutOf(picture.Pieces).Sheet.Paint((piece, spot) =>
-            SoldierTextures.Paint(picture.Look, Clothes.All[piece].Like ?? piece, spot), SoldierTextures.Square, raised: true);
+        var painting = SheetOf(picture).Paint((piece, spot) =>
+            SoldierTextures.Paint(look, Clothes.All[piece].Like ?? piece, spot), SoldierTextures.Square, raised: true);
         return !picture.Grey ? painting : painting.Change(static (color, _, _) =>
             new Vector4(new Vector3(Vector3.Dot(color.AsVector3(), new(0.3f, 0.59f, 0.11f))), color.W));
     }
@@ -94,7 +100,7 @@ sealed class OlderSoldier(string model, OlderSoldier.Picture[] pictures, Module[
 
     Shape PieceOf(string slot, string name, int level)
     {
-        var shape = LayoutOf(Array.Find(pictures, picture => picture.Name == slot)!.Pieces).Pieces[name][level].Copy();
+        var shape = LayoutOf(Array.Find(pictures, picture => picture.Name == slot)!).Pieces[name][level].Copy();
         return Clothes.All[name].Twin ? shape.Add(shape.Copy().Mirror()) : shape;
     }
 
@@ -118,11 +124,11 @@ sealed class OlderSoldier(string model, OlderSoldier.Picture[] pictures, Module[
     Shape Tape(string piece, int level) => piece.Split(' ') switch
     {
         ["limb", var limb] => Windings.Limb(int.Parse(limb), Worn(level, int.Parse(limb) < 2 ? shirts : trousers)),
-        ["helmet", var way] => Windings.Helmet(int.Parse(way), Worn(level, "helmet")),
+        ["helmet", var way] => Windings.Helmet(int.Parse(way), Worn(level, "helmet", "bowl")),
         _ => Windings.Shoulders(Worn(level, [.. shirts, piece.Split(' ')[1]])),
     };
 
     /// <summary>All of these that there are.</summary>
-    Shape[] Worn(int level, params string[] pieces) => [.. pictures.SelectMany(static picture => LayoutOf(picture.Pieces).Pieces)
+    Shape[] Worn(int level, params string[] pieces) => [.. pictures.SelectMany(static picture => LayoutOf(picture).Pieces)
         .Where(piece => pieces.Contains(piece.Key)).Select(piece => piece.Value[level])];
 }

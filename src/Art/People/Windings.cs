@@ -48,7 +48,8 @@ static class Windings
         var shape = new Shape();
         foreach (var side in (ReadOnlySpan<string>)["Left", "Right"])
         {
-            var top = (neck + Figure.At(side + "Arm")) / 2;
+            // along the middle of the straps that vests have there
+            var top = Vector3.Lerp(neck, Figure.At(side + "Arm"), 0.49f);
             var middle = top + Vector3.UnitY * (0.15f * (neck.Y - top.Y) - 0.013f);
             shape.Add(Strip(worn, 0.042f, closed: false, [.. Enumerable.Range(0, Steps + 1).Select(i =>
                 Outside(middle, Around(Arc * (2f * i / Steps - 1), Vector3.UnitY * 0.082f, Vector3.UnitZ * -0.118f).Normalised))], OnShoulders));
@@ -64,9 +65,9 @@ static class Windings
         var middle = helmet.Centre with { Y = float.Lerp(helmet.Min.Y, helmet.Max.Y, 0.3f) };
         return way switch
         {
-            // a little above the widest place
+            // above the widest place, and above the rim at the brow
             0 => Strip(worn, Width, closed: true, [.. Enumerable.Range(0, 40).Select(i =>
-                Outside(middle, (Around(9 * i, Vector3.UnitX, Vector3.UnitZ) + Vector3.UnitY * 0.3f).Normalised))]),
+                Outside(middle, (Around(9 * i, Vector3.UnitX, Vector3.UnitZ) + Vector3.UnitY * 0.38f).Normalised))]),
             1 => Over(78, Vector3.UnitZ, default).Add(Over(78, Vector3.UnitX, default)),
             _ => Over(72, Vector3.UnitZ, Vector3.UnitX * 0.436f).Add(Over(72, Vector3.UnitZ, Vector3.UnitX * -0.436f))
                 .Add(Over(23.6f, Vector3.UnitX, default)),

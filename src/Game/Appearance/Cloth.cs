@@ -5,8 +5,9 @@ public static class Cloth
 {
     /// <param name="Mask">A picture that says where tape is; its four channels are switched by <paramref name="TapeOn"/>.</param>
     /// <param name="Dye">The picture is grey and is dyed first.</param>
+    /// <param name="Folds">Another picture, where a whole man is on one: else its own alpha tells how high they lie.</param>
     public readonly record struct Cut(string Picture, float Gloss, Color Tint, string? Mask = null, Vector4 TapeOn = default,
-        Color TapeColor = default, Dye? Dye = null);
+        Color TapeColor = default, Dye? Dye = null, string? Folds = null);
 
     public static readonly Cut Glass = new("", 0.9f, new(0.06f, 0.07f, 0.08f));
 
@@ -34,6 +35,11 @@ public static class Cloth
             material.Set("_TapeMask", Resources.Get<Texture>(cut.Mask));
             material.Set("_TapeColor", cut.TapeColor);
             material.Set("_TapeOn", cut.TapeOn);
+        }
+        if (cut.Folds != null && Resources.Get<Texture>(cut.Folds) is { } folds)
+        {
+            material.Set("_BumpMap", folds);
+            material.Set("_Whole", 1);
         }
         return cuts[cut] = (Material)material.Keep();
     }

@@ -9,7 +9,7 @@ public abstract class LXWardrobe
     // ---- which one ----
 
     /// <summary>The latest first. Older than all of them are plain shapes.</summary>
-    internal static readonly LXWardrobe[] All = [new LatestWardrobe(), new ModularWardrobe()];
+    internal static readonly LXWardrobe[] All = [new LatestWardrobe(), new ModularWardrobe(), new FirstWardrobe()];
 
     /// <summary>Who still likes an older one sets this to 0.</summary>
     protected abstract string Preference { get; }

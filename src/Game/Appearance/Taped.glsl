@@ -5,8 +5,11 @@
 #property color _TapeColor 1 1 1 1
 #property vec4 _TapeOn 0 0 0 0
 #property float _Blood 0
+// 1: a whole man is on one picture, all of him half as large as elsewhere, and his folds are on another
+#property float _Whole 0
 #texture _MainTex
 #texture _TapeMask
+#texture _BumpMap
 #include Lit
 #include Paint
 #include Grain
@@ -47,6 +50,10 @@ void surface(inout Surface s) {
     s.metallic = _Metallic;
     s.smoothness = _Glossiness;
 #if defined(HAS_MainTex) && !defined(PLAIN)
+#ifdef HAS_BumpMap
+    if (_Whole > 0) s.normal = texture(_BumpMap, uv).xyz * 2 - 1;
+    else
+#endif
     s.normal = folds(uv);
     // threads, from close by
     grain(s, uv * textureSize(_MainTex, 0).xy, vec2(1), 0);
@@ -65,7 +72,7 @@ void surface(inout Surface s) {
 #endif
     // soaked from inside: dark in the middle of each stain, thin at its edge
     if (_Blood > 0.0) {
-        float soaked = stains(uv, vec3(7, 21, 70), vec3(0.65, 0.25, 0.1));
+        float soaked = stains(uv * (1 + _Whole), vec3(7, 21, 70), vec3(0.65, 0.25, 0.1));
         float wet = smoothstep(0.0, 0.10, soaked - 1.0 + 0.56 * _Blood);
         s.albedo = mix(s.albedo, s.albedo * vec3(0.30, 0.07, 0.06) + vec3(0.020, 0.002, 0.0015), wet * 0.92);
         s.smoothness = mix(s.smoothness, 0.42, wet);

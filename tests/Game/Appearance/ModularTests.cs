@@ -20,6 +20,7 @@ public class ModularTests : InWorld
     [InlineData(1, 1, "Lorvex/Soldier3/")]
     [InlineData(1, 0, "Lorvex/Soldier3/")]
     [InlineData(0, 1, "Lorvex/Soldier2/")]
+    [InlineData(0, 0, "Lorvex/Soldier/")]
     public void PreferencesChooseTheKind(int newest, int modular, string folder)
     {
         Prefs.Overlay("lx.skin3", newest);

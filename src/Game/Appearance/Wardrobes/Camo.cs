@@ -11,7 +11,7 @@ public sealed record Camo(int Side, int Squad) : Dye(Side, Squad)
     internal static readonly float[] Squares = [0.4f, 0.52f, 0.62f], Blots = [0.36f, 0.47f, 0.56f, 0.66f];
 
     /// <summary>The width of a picture on which patterns are as large as they are meant to be.</summary>
-    const float Wide = 1024;
+    internal const float Wide = 1024;
 
     /// <summary>Pixels along a square there.</summary>
     const float Square = 6;

@@ -39,6 +39,8 @@ sealed partial class LatestAttire
     /// <summary>The colours in which each side dyes its backpacks.</summary>
     static readonly Color[] packs = [new(0.90f, 0.88f, 0.66f), new(0.72f, 0.78f, 0.54f)];
 
+    public static Cloth.Cut Backpack(int side) => new("Lorvex/Soldier2/backpack", 0.15f, packs[side]);
+
     /// <summary>What it is made of, and what that adds to the names of its pictures.</summary>
     public (string Cloth, string Ending) ClothOf(string module)
     {
@@ -49,7 +51,7 @@ sealed partial class LatestAttire
     public override Cloth.Cut Of(string module, string slot)
     {
         if (slot.Contains("glass")) return Cloth.Glass;
-        if (slot == "backpack") return new("Lorvex/Soldier2/backpack", 0.15f, packs[side]);
+        if (slot == "backpack") return Backpack(side);
         if (slot == "patches") return new(Pictures + Worn("patch").Cloth, 0.3f, Color.White);
 
         var surface = Array.Find(surfaces[side], row => slot.StartsWith(row.Slot))!;
