@@ -39,11 +39,17 @@ public static class LXScenes
 
     public static bool IsMap(string map) => Array.Exists(MapPlan.All, known => known.Name == map);
 
-    /// <summary>Names come from hosts too: what isn't a map of ours is played on the usual one.</summary>
+    /// <summary>
+    /// A host may play a map that nobody else has, under any name: that is the plain one. Names get into paths, so only its letters and
+    /// digits stay.
+    /// </summary>
+    public static string Told(string map) => string.Concat(map.Where(char.IsAsciiLetterOrDigit).Take(LongestName));
+
+    const int LongestName = 24;
+
     public static void ToBattle(string? map)
     {
-        if (map is not null and not "" && !IsMap(map)) Log.Warn($"[LX] there is no map \"{map}\"");
-        CurrentMap = map != null && IsMap(map) ? map : BattleScene;
+        CurrentMap = map is { Length: > 0 } ? map : BattleScene;
         LXLoader.Load(BattleScene);
     }
 

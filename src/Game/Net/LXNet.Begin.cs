@@ -30,8 +30,7 @@ public static partial class LXNet
         // as long as the lobby hasn't said that it is over, it is the same battle: he would only see the loading cover again
         if (InBattle && Session.ServerInBattle) return;
         Session.ServerInBattle = true;
-        var map = body.Text();
-        if (LXScenes.IsMap(map)) Session.Map = map;
+        Session.Map = LXScenes.Told(body.Text());
         Session.BotCode = body.ReadByte();
         LXFrontline.Points = !body.More || body.ReadBoolean();
         if (body.More) LXOneLife.Mode = body.ReadBoolean();

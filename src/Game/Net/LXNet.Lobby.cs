@@ -165,8 +165,7 @@ public static partial class LXNet
     [LXMessage(LXTell.Lobby)]
     static void ReadLobby(PacketReader body)
     {
-        var map = body.Text();
-        if (LXScenes.IsMap(map)) Session.Map = map;
+        Session.Map = LXScenes.Told(body.Text());
         Session.BotCode = body.ReadByte();
         Session.LeaderId = body.ReadInt32();
         Session.ServerInBattle = body.ReadBoolean();

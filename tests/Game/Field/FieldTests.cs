@@ -50,12 +50,29 @@ public sealed class FieldTests : OnField
     [Fact]
     public void AMapIsTheSameWhateverWasBuiltBefore()
     {
-        string[] maps = ["Reviruro", "Serebryanka", "Andriivka", "Bakhmut"];
+        string[] maps = ["Reviruro", "Serebryanka", "Andriivka", "Bakhmut", "Steppe"];
         var first = maps.Select(Build).ToList();
         Assert.Distinct(first);
         // one that is left half-way, then the others in another order
         Begin("Andriivka");
         foreach (var map in maps.Reverse()) Assert.Equal(first[Array.IndexOf(maps, map)], Build(map));
+    }
+
+    /// <summary>A host plays a map that nobody else has: there is a village, held by trenches, and a town on its flank.</summary>
+    [Theory]
+    [InlineData("Steppe")]
+    [InlineData("../../Steppe.txt")]
+    public void AMapThatNobodyKnowsIsThePlainOne(string called)
+    {
+        var map = LXScenes.Told(called);
+        Assert.DoesNotContain(map, static letter => !char.IsLetterOrDigit(letter));
+        Build(map);
+        var field = LXTrenchField.Now;
+        Assert.True(field.Settlement.village.Count > 20);
+        Assert.True(field.Settlement.town.Count > 8);
+        foreach (var side in new[] { -1, 1 })
+            foreach (var (along, across) in new[] { (24, field.Settlement.villageEdge), (0, 184) })
+                Assert.InRange(field.y0 - field.HeightAt(field.Mid + along, across * side), 1.2f, 3);
     }
 
     [Fact]

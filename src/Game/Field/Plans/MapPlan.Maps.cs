@@ -93,12 +93,13 @@ public sealed partial record MapPlan
         }.Between(new(0, -200, -600)),
     ];
 
-    /// <summary>A map that has no row of its own.</summary>
+    /// <summary>A map that has no row of its own: a host may play one that nobody else has.</summary>
     internal static readonly MapPlan Plain = new MapPlan("")
     {
         Front = 90, Support = 39, Craters = 110,
         Trenches = [new("tranchées", static field => field.Trenches.DefaultTrenches())],
-        Settling = [new("ville", static field => field.Settlement.PlanTown()), villageStep, roadsideStep, hamletStep],
+        Settling = [new("ville", static field => field.Settlement.PlanTown()), villageStep,
+            new("tranchées du village", static field => new PlainFront(field).VillageTrenches()), roadsideStep, hamletStep],
     }.Between(new(0, 0, -150)) with { BaseUA = new(150, 0, -150), BaseRU = new(-150, 0, 150) };
 
     /// <summary>The whole city, in a scene of its own. Its field lies between the two bases that the scene has.</summary>
