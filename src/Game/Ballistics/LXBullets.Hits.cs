@@ -26,14 +26,6 @@ public static partial class LXBullets
     /// <summary>Metres around a part in which a player's bullet counts, by region: screens and links are less exact than rifles.</summary>
     static readonly float[] softRadius = [0.15f, 0.26f, 0.22f, 0.09f, 0.09f, 0, 0.14f, 0.11f, 0];
 
-    static readonly (Stuff Stuff, string[] Words)[] stuffs =
-    [
-        (Stuff.Earth, ["ground", "terrain", "trench", "earth", "dirt", "sand"]),
-        // thin sheets too
-        (Stuff.Wood, ["wood", "plank", "fence", "door", "roof", "sheet", "corrugat", "metal", "crate", "shed", "barn", "tree"]),
-        (Stuff.Concrete, ["concrete", "bunker", "panel", "city", "building"]),
-    ];
-
     sealed partial class Memory
     {
         public readonly Hit[] Hits = new Hit[24];
@@ -48,18 +40,8 @@ public static partial class LXBullets
     /// <summary>Metres that so many joules get through.</summary>
     public static float Reach(float joules, Stuff stuff) => joules / resistance[(int)stuff];
 
-    /// <summary>By what the thing and its surface are called; everything else is brick.</summary>
-    public static Stuff Material(Collider collider)
-    {
-        if (collider is GroundCollider) return Stuff.Earth;
-        var surface = collider.Get<VisibleComponent>()?.Material?.Name ?? "";
-        foreach (var (stuff, words) in stuffs)
-            foreach (var word in words)
-                if (collider.Name.Contains(word, StringComparison.OrdinalIgnoreCase)
-                    || surface.Contains(word, StringComparison.OrdinalIgnoreCase))
-                    return stuff;
-        return Stuff.Brick;
-    }
+    public static Stuff Material(Collider collider) => collider is GroundCollider ? Stuff.Earth
+        : Matter.StuffOf(collider.Name, collider.Get<VisibleComponent>()?.Material?.Name ?? "");
 
     /// <summary>
     /// The way of one step. True when the bullet ended, glanced off or went through something: it was then put where that left it.
