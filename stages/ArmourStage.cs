@@ -129,7 +129,7 @@ public sealed class ArmourStage : Stage
         }
     }
 
-    /// <summary>What designers promise: see the rules of <see cref="LXHarm"/>.</summary>
+    /// <summary>What designers promise: see the rules of <see cref="Harm"/>.</summary>
     void Judge()
     {
         float Cost(string what, string kind) =>

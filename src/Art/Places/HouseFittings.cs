@@ -4,8 +4,8 @@ namespace Lorvex.Art;
 static class HouseFittings
 {
     /// <summary>
-    /// Frame, bars and what is left of the glass; <paramref name="boards"/> nails planks over some. <paramref name="trim"/>: painted boards
-    /// around it.
+    /// Frame, bars and what is left of the glass; where much is <paramref name="broken"/>, some have planks nailed over them.
+    /// <paramref name="trim"/>: painted boards around it.
     /// </summary>
     public static void Window(this House house, Vector3 foot, Vector3 along, Vector3 outward, Opening window, float thick, string frame,
         bool trim, float broken)

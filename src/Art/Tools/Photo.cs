@@ -11,8 +11,8 @@ public readonly record struct Seen(Vector3 Color, float Gloss = 0, float Through
 /// </summary>
 public sealed class Photo
 {
-    /// <param name="At">In the world.</param>
-    /// <param name="Uv">Of the mesh.</param>
+    /// <param name="at">In the world.</param>
+    /// <param name="uv">Of the mesh.</param>
     public delegate Seen Paint(Vector3 at, Vector2 uv, ref Vector3 normal);
 
     struct Face

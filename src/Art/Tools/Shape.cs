@@ -16,7 +16,7 @@ public record struct Corner(Vector3 Position, Vector3 Normal = default, Vector2 
 }
 
 /// <summary>
-/// A mesh in the making: build small ones with <see cref="Solids"/> or <see cref="Field"/>, move them, add them up. Each
+/// A mesh in the making: build small ones with <see cref="Solids"/> or <see cref="Fields"/>, move them, add them up. Each
 /// triangle belongs to a material by name. Front sides as everywhere: where cross(b - a, c - a) points to.
 /// </summary>
 public sealed class Shape

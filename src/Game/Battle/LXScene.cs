@@ -1,6 +1,6 @@
 namespace Lorvex;
 
-/// <summary>What each scene is made of, and where the two sides stand on each map.</summary>
+/// <summary>What each scene is made of, and which map is played.</summary>
 public static partial class LXScene
 {
     public static bool Strip => LXScenes.CurrentMap == LXScenes.AndriivkaMap;

@@ -80,7 +80,7 @@ public sealed partial class LXPhone : Component
             flash.DestroyAfter(FlashSeconds);
             flash.Add(new Light { Range = FlashRange, Intensity = FlashStrength, Color = flashLight });
         }
-        Say(LXPhoto.Take(view), SaidFor);
+        Say(Photo.Take(view), SaidFor);
         flashUntil = Time.Unscaled + ScreenFlashes;
         thumbnailDue = true;
     }
@@ -95,7 +95,7 @@ public sealed partial class LXPhone : Component
 
     /// <summary>A photograph of what the player sees, without a telephone in his hand; says what has become of it.</summary>
     public static string CaptureView() =>
-        (LXBattle.Instance is { View: { } view } && view ? view : Camera.Main) is { } eye ? LXPhoto.Take(eye) : LXLang.T("No camera");
+        (LXBattle.Instance is { View: { } view } && view ? view : Camera.Main) is { } eye ? Photo.Take(eye) : LXLang.T("No camera");
 
     // ---- films ----
 

@@ -60,12 +60,12 @@ public sealed partial class LXDrone : Component
     /// <summary>Metres above what lies below it.</summary>
     public float Altitude { get; private set; }
 
-    public LXDroneLink Link { get; private set; } = null!;
+    public DroneLink Link { get; private set; } = null!;
 
     /// <summary>Of a camera drone.</summary>
     public LXDji? Dji { get; private set; }
 
-    public LXDroneLook Look { get; private set; } = null!;
+    public DroneLook Look { get; private set; } = null!;
 
     public End EndReason { get; private set; }
 

@@ -55,7 +55,7 @@ public sealed class LXPiloting(LXBattle battle) : LXActivity(battle)
     bool aimed;
 
     LXDrone? drone;
-    LXDroneFeed? feed;
+    DroneFeed? feed;
     LXTablet? tablet;
     Node? nose;
     double endedAt = -100;
@@ -122,11 +122,11 @@ public sealed class LXPiloting(LXBattle battle) : LXActivity(battle)
         LXEmote.Play(LXEmote.Kind.Pilot);
         drone.Ended += Ended;
         if (Battle.View is not { } view || !view) return;
-        nose = LXDroneLook.Nose(view.Node, drone.Kind);
-        feed = view.Node.GetOrAdd<LXDroneFeed>();
+        nose = DroneLook.Nose(view.Node, drone.Kind);
+        feed = view.Node.GetOrAdd<DroneFeed>();
         feed.Cheap = !drone.Kind.Camera;
         feed.Enabled = true;
-        feed.Cut(LXDroneFeed.LostAt(drone));
+        feed.Cut(DroneFeed.LostAt(drone));
         tablet = new();
     }
 
@@ -228,7 +228,7 @@ public sealed class LXPiloting(LXBattle battle) : LXActivity(battle)
         tablet!.Hold(view, Battle.OnFoot.Soldier!);
         aimed = flown != null && endedAt < 0 && HasTarget(flown);
         if (endedAt > 0) feed!.Cut(1);
-        else if (flown != null) feed!.Follow(LXDroneFeed.LostAt(flown));
+        else if (flown != null) feed!.Follow(DroneFeed.LostAt(flown));
     }
 
     Quaternion Sight(LXDrone flown) => flown.Dji is { } camera ? camera.View

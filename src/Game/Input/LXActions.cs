@@ -95,7 +95,7 @@ public static class LXActions
         Sink = Act("Sink", Key.Q, glass: "DESC. Q", touch: Hold, bound: false),
         Fast = Act("Fast", Key.LeftShift, glass: "RAPIDE", touch: Hold, bound: false);
 
-    /// <summary>In a vehicle. Those without a key are read as <see cref="LXTouch.Drive"/> and <see cref="LXTouch.Turret"/>.</summary>
+    /// <summary>In a vehicle. Those without a key are read as <see cref="LXTouch.Drive"/> and <see cref="LXTouch.turret"/>.</summary>
     public static readonly LXKeys.Action
         SteerLeft = Act("Steer left", Key.None, glass: "VEH L", touch: Hold, bound: false),
         SteerRight = Act("Steer right", Key.None, glass: "VEH R", touch: Hold, bound: false),

@@ -30,7 +30,7 @@ public static partial class LXNet
     internal static void Run(IEnumerator task) => heart!.Run(task);
 
     /// <summary>Begins a session in place of the one before.</summary>
-    static LXLink Begin(LXSessionKind kind, string? address = null, int port = 0)
+    static Link Begin(LXSessionKind kind, string? address = null, int port = 0)
     {
         Shutdown();
         if (!heart)
@@ -38,7 +38,7 @@ public static partial class LXNet
             heart = new Node("Lorvex Net").Keep().Add<Heart>();
             Scenes.Loaded += OnSceneLoaded;
         }
-        var game = new LXLink();
+        var game = new Link();
         Session = new(kind)
         {
             Link = game,

@@ -50,7 +50,7 @@ public static partial class LXNet
 
     // ---- the client ----
 
-    static void Connected(LXLink game, string name)
+    static void Connected(Link game, string name)
     {
         if (game != Session.Link) return;
         Request(LXAsk.Hello, body =>

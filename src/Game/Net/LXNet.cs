@@ -3,8 +3,8 @@ namespace Lorvex;
 /// <summary>
 /// The battle that several machines share. Every battle is one: who plays alone is the host of a game that nobody else has
 /// joined. A feature asks with <see cref="Request"/>, the host decides, and tells everybody with <see cref="Broadcast"/>.
-/// <para>Its files, in the order in which a player meets them: Hosting and Joining, Hello, Lobby, Begin; then Spawning, Input (what
-/// he does), Shots and Claims (whom he hits). Frame says what happens when. How others see all that is in Copies.</para>
+/// <para>Its files, in the order in which a player meets them: Hosting and Joining, Hello, Lobby, Begin; then Input (what he does),
+/// Shots and Claims (whom he hits). Frame says what happens when. How others see all that is in Copies.</para>
 /// </summary>
 public static partial class LXNet
 {

@@ -102,7 +102,7 @@ public sealed class LXSession(LXSessionKind kind = LXSessionKind.None)
 
     // ---- where ----
 
-    internal LXLink? Link { get; init; }
+    internal Link? Link { get; init; }
 
     /// <summary>The host that a guest has joined.</summary>
     public string? JoinedAddress { get; internal init; }

@@ -26,7 +26,7 @@ public sealed record LXDeedKind(string Words, int Money, int Teaches, string[] C
         AllyKilled = Row("ally killed", -50),
         Quest = Row("quest done: {0}", teaches: 2, counts: ["quests"]),
         Gift = Row("Gift from the Lorvex team", teaches: 0),
-        /// <summary>A newer host may pay for what isn't known here.</summary>
+        // a newer host may pay for what isn't known here
         Unknown = Row("");
 
     /// <summary>All the numbers that deeds let grow.</summary>

@@ -30,7 +30,7 @@ public static partial class LXAdmin
         }
     }
 
-    static readonly LXSharedList<Row> strikes = new("teamkills.txt", "", Row.Read, static row => row.Line);
+    static readonly SharedList<Row> strikes = new("teamkills.txt", "", Row.Read, static row => row.Line);
 
     internal static void Watch()
     {

@@ -28,7 +28,7 @@ public static partial class LXAdmin
     const string Remark =
         "# Lorvex : joueurs bannis (adresse|appareil|nom|raison|date|fin|identifiant) — géré par /admin sur Discord ; fin = 0 : définitif";
 
-    static readonly LXSharedList<Ban> bans = new("bans.txt", Remark, Ban.Read, static ban => ban.Line);
+    static readonly SharedList<Ban> bans = new("bans.txt", Remark, Ban.Read, static ban => ban.Line);
 
     /// <summary>Those who may not play now.</summary>
     internal static IEnumerable<Ban> Bans => bans.Now.Where(static ban => ban.Active);

@@ -80,7 +80,7 @@ public static class LXServer
         // a test may have asked for another one
         if (Time.FrameCap is Rate or EmptyRate) Time.FrameCap = LXNet.Session.Unwatched ? EmptyRate : Rate;
         LXOneLife.Tick();
-        LXOperator.Tick();
+        Operator.Tick();
         LXStatusFile.Tick();
         Milliseconds += Stopwatch.GetElapsedTime(began).TotalMilliseconds;
     }

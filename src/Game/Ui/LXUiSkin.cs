@@ -15,10 +15,10 @@ public static class LXUiSkin
         Olive = new(0.435f, 0.560f, 0.227f),
         Sand = new(0.790f, 0.725f, 0.560f),
 
-        /// <summary>Behind a page that lies over the menu: its buttons would else stick out on all sides.</summary>
+        // behind a page that lies over the menu: its buttons would else stick out on all sides
         OverMenu = new(0.02f, 0.025f, 0.018f, 0.88f),
 
-        /// <summary>Letters on what is bright.</summary>
+        // letters on what is bright
         Ink = new(0.06f, 0.07f, 0.05f),
 
         UA = new(0.230f, 0.510f, 0.965f),

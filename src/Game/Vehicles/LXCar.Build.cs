@@ -58,7 +58,7 @@ public sealed partial class LXCar
 
     IEnumerable<MeshRenderer> Fixed(Node look)
     {
-        return look.GetAllBelow<MeshRenderer>(inactive: true).Where(part => part.Mesh != null && !LXDrivetrain.IsWheel(part.Node)
+        return look.GetAllBelow<MeshRenderer>(inactive: true).Where(part => part.Mesh != null && !Drivetrain.IsWheel(part.Node)
             && !part.Node.Name.StartsWith("LX ", StringComparison.Ordinal) && !Moves(part.Node));
 
         bool Moves(Node part) => Turret?.Holds(part) == true
@@ -74,7 +74,7 @@ public sealed partial class LXCar
         else
         {
             var room = BodyBox with { Min = BodyBox.Min with { Y = Drivetrain.Radius * 1.15f } };
-            foreach (var slice in LXHull.Of(model, Fixed(look), room, Drivetrain.Rear, Drivetrain.Front))
+            foreach (var slice in Hull.Of(model, Fixed(look), room, Drivetrain.Rear, Drivetrain.Front))
                 Add(new ConvexCollider { Mesh = slice });
         }
         if (Kind.Heavy && Turret is { Armour: { Empty: false } armour }) Add(Box(armour));

@@ -103,7 +103,7 @@ public sealed partial class LXCar
         var outward = Node.Forward.Heading + 90 * side;
         if (thrown || !soldier.Alive)
             Seats[seat].Posture.Pose(body.Skeleton, feet + Slumped, Rotations.Euler(SlumpsForward, outward, 0));
-        else LXPosture.Standing.Pose(body.Skeleton, feet + LXBodyPlan.PelvisAt, Rotations.Euler(0, outward, 0));
+        else Sitting.Standing.Pose(body.Skeleton, feet + LXBodyPlan.PelvisAt, Rotations.Euler(0, outward, 0));
         body.Unfreeze();
         foreach (var part in body.Skeleton.Parts)
         {
@@ -178,7 +178,7 @@ public sealed partial class LXCar
     /// <summary>Frames after which it is looked for what a rider has put on meanwhile.</summary>
     const int LookAgain = 20;
 
-    internal readonly LXSway Sway = new();
+    internal readonly Sway Sway = new();
 
     void HoldRiders()
     {
@@ -205,7 +205,7 @@ public sealed partial class LXCar
         var turn = seat.Turn;
         var body = seat.Rider!.Body.Skeleton;
         // who stands at a gun turns with it, and looks along it
-        var guns = seat.Posture == LXPosture.Gunning;
+        var guns = seat.Posture == Sitting.Gunning;
         if (guns)
         {
             // his own eyes look over his chest at the gun, others see him stand in his hatch
@@ -214,7 +214,7 @@ public sealed partial class LXCar
         }
         var trunk = turn.Inverted * Sway.Trunk * turn;
         seat.Posture.Pose(body, Node.PointToWorld(at), Node.Rotation * turn, trunk,
-            guns ? Quaternion.Identity : LXSway.Look(seat.Rider.Id & 1023, Time.Now));
+            guns ? Quaternion.Identity : Sway.Look(seat.Rider.Id & 1023, Time.Now));
         if (Engine.Headless) return;
         var aside = Node.Rotation * turn * Vector3.UnitX;
         for (var side = 0; side < 2; side++)
@@ -231,7 +231,7 @@ public sealed partial class LXCar
                 grip = back * grip;
             }
             var hand = LXSkin.Hand(grip.Forward, grip.Up);
-            LXPosture.Reach(body, side, LXSkin.WristOf(side, there, hand), hand,
+            Sitting.Reach(body, side, LXSkin.WristOf(side, there, hand), hand,
                 aside * (side == 0 ? -0.45f : 0.45f) - 0.5f * Node.Up - 0.15f * Node.Forward);
         }
     }

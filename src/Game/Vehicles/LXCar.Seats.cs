@@ -22,12 +22,12 @@ public sealed partial class LXCar
             var exit = new Vector3(side * (BodyBox.Size.X / 2 + Kind.StepOut), 0, hips.Z);
             // from the benches of a lorry one climbs down over its tail
             if (!Kind.Heli && mark?.Name.EndsWith("bench") == true) exit.Z = BodyBox.Min.Z - Kind.StepOut;
-            var posture = i == Driver ? LXPosture.Driving : LXPosture.Riding;
+            var posture = i == Driver ? Sitting.Driving : Sitting.Riding;
             if (mark?.Find("feet") is { } floor) posture = posture.OnFloor(hips.Y - floor.Position.Y);
             Seats[i] = new()
             {
                 At = hips, Eye = eye, Turn = stands ? Quaternion.Identity : turn, Exit = exit, Closed = Kind.Heavy, Aboard = Kind.Heli,
-                Posture = stands ? LXPosture.Gunning : posture,
+                Posture = stands ? Sitting.Gunning : posture,
             };
             var hands = stands ? Turret!.Hands : i == Driver && look.Find("Steering") is { } wheel ? wheel : mark;
             Seats[i].Holds[0] = hands?.Find("Hold L");
@@ -45,7 +45,7 @@ public sealed partial class LXCar
     {
         var eye = Seats[seat].Eye;
         var hips = Seats[seat].At;
-        if (Seats[seat].Posture == LXPosture.Gunning)
+        if (Seats[seat].Posture == Sitting.Gunning)
         {
             eye = Turret!.Carried(eye, Quaternion.Identity).At;
             hips = Turret.Carried(hips, Quaternion.Identity).At;

@@ -35,7 +35,7 @@ public sealed partial class LXCar : Component, IStrikable, IBlastable
     /// <summary>Its body without turret and wheels, in its own space.</summary>
     public Bounds BodyBox { get; private set; }
 
-    public LXDrivetrain Drivetrain { get; private set; } = null!;
+    public Drivetrain Drivetrain { get; private set; } = null!;
 
     /// <summary>None on a vehicle without a gun.</summary>
     public LXTurret? Turret { get; private set; }
@@ -45,7 +45,7 @@ public sealed partial class LXCar : Component, IStrikable, IBlastable
 
     public LXSeat[] Seats { get; private set; } = [];
 
-    public LXHarm Harm { get; }
+    public Harm Harm { get; }
 
     /// <summary>Shot to pieces: nobody drives it any more.</summary>
     public bool Wrecked { get; internal set; }
@@ -64,9 +64,9 @@ public sealed partial class LXCar : Component, IStrikable, IBlastable
     public float SpeedKmh => Speed * 3.6f;
 
     /// <summary>None where nobody hears and sees it.</summary>
-    LXCarNoise? noise;
+    CarNoise? noise;
 
-    LXCarSpray? spray;
+    CarSpray? spray;
 
     // ---- coming and going ----
 

@@ -12,7 +12,7 @@ public sealed class LXSeat
     /// <summary>Where his feet are when he has got out.</summary>
     public Vector3 Exit;
 
-    public LXPosture Posture = LXPosture.Riding;
+    public Sitting Posture = Sitting.Riding;
 
     /// <summary>Where his eyes are, in the vehicle.</summary>
     public Vector3 Eye;

@@ -97,7 +97,7 @@ public sealed partial class LXTurret
             LXCombat.Strike(gunner ? gunner!.Body : null, part, hit.Point, hit.Normal, way, kind.Energy, exits: true, kind.Name);
         else
         {
-            LXCar.Of(hit.Collider)?.Harm.Damage(LXHarm.OfBullet(kind.Energy), gunner);
+            LXCar.Of(hit.Collider)?.Harm.Damage(Harm.OfBullet(kind.Energy), gunner);
             LXCombat.SurfaceHit(hit, way, sound: true);
         }
     }

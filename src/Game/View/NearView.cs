@@ -19,14 +19,14 @@ public sealed class NearView(LXVaskView view)
         if (view.Eye is not { } camera) return;
         camera.Near = MathF.Min(camera.Near, Nearest);
         camera.HeldFieldOfView = rifle ? float.Lerp(HipView, AimViewOf(rifle!), view.Carrying.Aim) : HipView;
-        if (rifle) LXNearBlur.Look(camera, BehindSight(rifle!), view.Carrying.Aim);
+        if (rifle) NearBlur.Look(camera, BehindSight(rifle!), view.Carrying.Aim);
     }
 
     internal void Rest()
     {
         if (view.Eye is not { } camera) return;
         camera.HeldFieldOfView = 0;
-        LXNearBlur.Look(camera, 0, 0);
+        NearBlur.Look(camera, 0, 0);
     }
 
     /// <summary>Where the line of sight meets the eye.</summary>

@@ -162,7 +162,7 @@ public sealed class SeenWeapon(LXVaskView view)
             if (what?.On == LXAttachment.Spot.Handguard) foregrip = copy;
             foreach (var piece in copy.GetAllBelow<VisibleComponent>(inactive: true)) Hold(piece);
             if (what is { Zoom: > 1 }) Lens = LXScope.Fit(copy, rifle, Node!, what.Zoom, what.Thermal);
-            else if (what is { On: LXAttachment.Spot.Top }) LXReflex.Fit(copy, rifle, Node!, what);
+            else if (what is { On: LXAttachment.Spot.Top }) Reflex.Fit(copy, rifle, Node!, what);
         }
         if (foregrip) aroundForegrip ??= Resources.Get<Model>(SeenArms.Folder + "Moves/foregrip")?.Clips[0];
         // what is wound around the magazine goes with it

@@ -28,7 +28,7 @@ public sealed partial class LXVoice
             lock (waiting)
             {
                 if (waiting.Count > MostWaiting) waiting.Clear();
-                foreach (var code in voice) waiting.Enqueue(LXMuLaw.Unpack(code));
+                foreach (var code in voice) waiting.Enqueue(MuLaw.Unpack(code));
                 return waiting.Count;
             }
         }

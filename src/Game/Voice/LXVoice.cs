@@ -29,7 +29,7 @@ public sealed partial class LXVoice : Component
 
     readonly List<float> pending = [];
     readonly float[] recorded = new float[MicRate / 2];
-    readonly LXVoiceGate gate = new();
+    readonly VoiceGate gate = new();
     double againAt;
 
     /// <summary>Of two samples one is kept, whichever way they come in.</summary>
@@ -95,7 +95,7 @@ public sealed partial class LXVoice : Component
         if (gate.Lets(samples, Time.Unscaled, playingUntil))
         {
             var bytes = new byte[count];
-            for (var i = 0; i < count; i++) bytes[i] = LXMuLaw.Pack(samples[i] * LXVoiceGate.Gain);
+            for (var i = 0; i < count; i++) bytes[i] = MuLaw.Pack(samples[i] * VoiceGate.Gain);
             LXNet.Request(RadioOn ? LXAsk.Radio : LXAsk.Voice, body => Write(body, bytes));
         }
         pending.RemoveRange(0, count);

@@ -2,7 +2,7 @@ namespace Lorvex.Platform;
 
 /// <summary>
 /// The faces of a mesh, as they are: for houses, trenches, everything that stands. Hollow, and open from behind. After
-/// editing the mesh, <see cref="Refresh"/>.
+/// editing the mesh, set it again.
 /// </summary>
 public sealed class MeshCollider : SurfaceCollider
 {

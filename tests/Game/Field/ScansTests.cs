@@ -6,7 +6,7 @@ public sealed class ScansTests : OnField
     [Fact]
     public void LinesThatMakeNoSenseArePassedOver()
     {
-        var scans = LXScans.Read(
+        var scans = Scans.Read(
             "# name | category | size\r\nplank|wall_wood|2 1.5 0.2|0.1|x|oak\r\nshort|wall_wood|2 1.5|0|x|oak\r\nfew|wall_wood|1 1 "
             + "1|0|x\r\n"
             + "gap|stick|1  1 1|0|x|oak\r\n\r\nrope | stick | 1 0.1 0.1 9 | deep | | \r\n");
@@ -23,10 +23,10 @@ public sealed class ScansTests : OnField
         {
             Parts = [new(), new() { Parent = 0, Position = Vector3.UnitX, Mesh = Shapes.Cube, Materials = [Material.Plain] }],
         };
-        var seen = Assert.Single(LXScans.Plain(model)!.Parts);
+        var seen = Assert.Single(Scans.Plain(model)!.Parts);
         Assert.Equal(Vector3.UnitX, seen.Mesh!.Bounds.Centre);
         Assert.Equal([Material.Plain], seen.Materials);
-        Assert.Null(LXScans.Plain(new Model { Parts = [new()] }));
+        Assert.Null(Scans.Plain(new Model { Parts = [new()] }));
     }
 
     [Fact]

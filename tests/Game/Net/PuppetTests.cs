@@ -70,7 +70,7 @@ public sealed class PuppetTests : WithHost
         var soldier = Obedient(Vector3.Zero);
         Seconds(1);
         var tall = soldier.Body.PelvisHeight;
-        _ = new LXPuppet(soldier);
+        _ = new Puppet(soldier);
         Put(soldier, new(0, 40, 0));
         Assert.Equal(tall, soldier.Body.PelvisHeight, 0.06f);
     }
@@ -323,7 +323,7 @@ public sealed class PuppetTests : WithHost
         me.Equip("m890", "", 0);
         me.Body.Rifle!.Rounds = 1;
         LXNet.Session = new(LXSessionKind.Guest) { InBattle = true, MyId = 0 };
-        var puppet = new LXPuppet(me);
+        var puppet = new Puppet(me);
         var whole = me.Body.Rifle.Def.ReloadFor(1);
         puppet.ApplyRifleState(0, 0.05f, whole, own: true);
         Frames(100);

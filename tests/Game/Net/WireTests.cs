@@ -45,7 +45,7 @@ public sealed class WireTests : InWorld
     [Fact]
     public void NumbersOfSoldiersStayUniqueWhenTheyWrap()
     {
-        var numbers = new LXNumbers<Light>();
+        var numbers = new Numbers<Light>();
         var first = new Node("first").Add<Light>();
         Assert.True(numbers.Add(first, out var one));
         Assert.False(numbers.Add(first, out _));

@@ -31,7 +31,7 @@ public sealed class OperatorTests : WithHost
         File.WriteAllText(InData(name), "# his own words\n");
         Parallel.For(0, 4, new() { MaxDegreeOfParallelism = 4 }, server =>
         {
-            var list = new LXSharedList<string>(name, "# a remark", static line => line.StartsWith('#') ? null : line, static line => line);
+            var list = new SharedList<string>(name, "# a remark", static line => line.StartsWith('#') ? null : line, static line => line);
             for (var i = 0; i < 50; i++)
             {
                 var entry = $"{server} {i}";
@@ -143,15 +143,15 @@ public sealed class OperatorTests : WithHost
     {
         var gifts = InData("gifts");
         if (Directory.Exists(gifts)) Directory.Delete(gifts, recursive: true);
-        Assert.False(LXGifts.Leave("../evil", 5, "") || LXGifts.Leave(pid + "_2", 5, "") || LXGifts.Leave(pid, 0, ""));
-        Assert.True(LXGifts.Leave(pid, 50, "well done"));
+        Assert.False(Gifts.Leave("../evil", 5, "") || Gifts.Leave(pid + "_2", 5, "") || Gifts.Leave(pid, 0, ""));
+        Assert.True(Gifts.Leave(pid, 50, "well done"));
         if (killed == "taken, not sent") File.Move(Directory.GetFiles(gifts)[0], Directory.GetFiles(gifts)[0] + ".taken" + LXNet.Port);
 
         for (var visit = 0; visit < 3; visit++)
         {
             using var anna = Player("Anna");
             LXNet.Players[0].Pid = pid;
-            LXGifts.Deliver();
+            Gifts.Deliver();
             if (visit == 0 && killed == "sent, not heard") continue;
             if (visit > 0 && Directory.GetFiles(gifts, "*.gift*").Length == 0) break;
             Until(() => anna.Last(LXTell.Gift) != null);

@@ -35,12 +35,12 @@ public sealed class RidingTests : InWorld
         var car = LXCar.Spawn(kind, new(0, 0, -36), Rotations.Euler(0, 180, 0), 0)!;
         car.Testing = true;
         Seconds(1);
-        var way = new LXDriveWay(new(car), car.Node.Position, new(0, 0, 50), []);
-        LXWheelTrack? track = null;
+        var way = new DriveWay(new(car), car.Node.Position, new(0, 0, 50), []);
+        WheelTrack? track = null;
         float? through = null;
         for (var frame = 0; frame < 2500 && track is not { Done: true }; frame++)
         {
-            var looks = LXDriveWay.LooksAFrame;
+            var looks = DriveWay.LooksAFrame;
             if (!way.Known) way.Search(ref looks);
             else
             {

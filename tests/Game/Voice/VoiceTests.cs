@@ -9,15 +9,15 @@ public sealed class VoiceTests : InWorld
     [InlineData(0.01f, 0xE3)]
     public void SpeechIsPackedAsOnTheTelephone(float sample, int code)
     {
-        Assert.Equal(code, LXMuLaw.Pack(sample));
-        Assert.Equal(sample, LXMuLaw.Unpack((byte)code), 0.02f);
+        Assert.Equal(code, MuLaw.Pack(sample));
+        Assert.Equal(sample, MuLaw.Unpack((byte)code), 0.02f);
     }
 
     /// <summary>A room's noise, a sentence, a breath within it, the noise again, and the echo of somebody else.</summary>
     [Fact]
     public void TheGateOpensForSpeechOnly()
     {
-        var gate = new LXVoiceGate();
+        var gate = new VoiceGate();
         var now = 0.0;
         string Said(float loudness, int packets, double heardUntil = -1) => string.Concat(Enumerable.Range(0, packets)
             .Select(_ => gate.Lets(Enumerable.Repeat(loudness, LXVoice.Chunk).ToArray(), now += 0.1, heardUntil) ? '+' : '-'));

@@ -84,7 +84,6 @@ public sealed class ModelFileTests : InWorld, IDisposable
         return texture;
     }
 
-    /// <param name="letGo">Corners and pictures were let go, and are read from the file once more.</param>
     /// <summary>
     /// What the GPU gets of a mesh that nobody keeps is made in lists which others had before, and longer ones than it needs.
     /// </summary>

@@ -43,7 +43,7 @@ public sealed partial class LXField
             dug[at] = Fine.FineMesh(at / columns * Chunk, at % columns * Chunk);
         });
         covers = null;
-        new Node("LX ahead", land).Add<LXAhead>();
+        new Node("LX ahead", land).Add<SentAhead>();
         for (var at = 0; at < meshes.Length; at++)
         {
             var ci = at / columns * Chunk;

@@ -6,7 +6,7 @@ namespace Lorvex;
 /// </summary>
 sealed class BurntPine
 {
-    /// <param name="Rings">Where it runs, and how thick it is there.</param>
+    /// <summary>Where it runs, and how thick it is there.</summary>
     readonly record struct Limb(DetVec3[] Path, float[] Thick)
     {
         public float Length => DetVec3.Distance(Path[0], Path[^1]);

@@ -16,7 +16,7 @@ sealed partial class Planting
     internal List<Model> LowGrass => grassKinds.FindAll(static kind => kind.Name.StartsWith("lx_grass_short", StringComparison.Ordinal)
         || kind.Name.StartsWith("lx_grass_dry", StringComparison.Ordinal));
 
-    /// <param name="taken">Where something stood when it began to grow (<see cref="Field.propCells"/>).</param>
+    /// <param name="taken">Where something stood when it began to grow (<see cref="LXField.propCells"/>).</param>
     public void PlantGrass(Random random, HashSet<long> taken)
     {
         if (grassKinds.Count == 0) return;

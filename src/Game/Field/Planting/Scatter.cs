@@ -27,7 +27,7 @@ internal sealed class Scatter(LXField field)
 
     readonly Dictionary<Model, Model> whole = [];
 
-    Model Whole(Model file) => whole.TryGetValue(file, out var known) ? known : whole[file] = LXScans.Plain(file) ?? file;
+    Model Whole(Model file) => whole.TryGetValue(file, out var known) ? known : whole[file] = Scans.Plain(file) ?? file;
 
     /// <summary>A picture of a bare trunk is nothing but dots, and nobody sees grass from so far.</summary>
     public static bool SeenFromAfar(string plant) =>

@@ -47,7 +47,7 @@ sealed partial class Settlement
     /// <summary>One sign that looks that way; false where its model is missing.</summary>
     bool Sign(Node parent, string kind, DetVec2 at, DetVec2 toward)
     {
-        if (Resources.Get<Model>("Lorvex/Private/sign_" + kind) is not { } model || LXScans.Whole(model) is not { } board) return false;
+        if (Resources.Get<Model>("Lorvex/Private/sign_" + kind) is not { } model || Scans.Whole(model) is not { } board) return false;
         var sign = model.Spawn(parent);
         sign.Name = "LX sign " + kind;
         sign.Static = true;

@@ -4,7 +4,7 @@ namespace Lorvex;
 sealed partial class Settlement
 {
     /// <summary>One side of a street.</summary>
-    /// <param name="Side">1: the side that <see cref="North"/> tells.</param>
+    /// <param name="Side">1: the side that <see cref="LXField.North"/> tells.</param>
     /// <param name="From">Metres along it where the first house may begin, and where the last one ends.</param>
     public sealed record Lane(DetVec2[] Street, float Side, float From, float To, List<Model> Kinds)
     {

@@ -54,7 +54,7 @@ sealed partial class Settlement(LXField on) : FieldWork(on)
             }
     }
 
-    /// <summary>So many metres along a line, and so many from it, toward its <see cref="North"/>.</summary>
+    /// <summary>So many metres along a line, and so many from it, toward its <see cref="LXField.North"/>.</summary>
     public static DetVec2 Beside(DetVec2[] line, float s, float aside)
     {
         var at = LXField.Along(line, s, out var dir);

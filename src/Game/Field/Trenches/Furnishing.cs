@@ -412,7 +412,7 @@ sealed class Furnishing : FieldWork
     Model? Earthy(string name)
     {
         if (earthy.TryGetValue(name, out var known) || Resources.Get<Model>(TrenchWorks.TrenchModels + name) is not { } file
-            || LXScans.Plain(file) is not { } model) return known;
+            || Scans.Plain(file) is not { } model) return known;
         var seen = model.Parts[0];
         seen.Materials = [.. seen.Materials.Select(material => material?.Name == "earth" ? Field.mix : material)];
         return earthy[name] = model;

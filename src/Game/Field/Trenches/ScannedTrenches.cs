@@ -1,6 +1,6 @@
 namespace Lorvex;
 
-/// <summary>Trenches dressed with scanned things, where a build has them: see <see cref="LXScans"/>.</summary>
+/// <summary>Trenches dressed with scanned things, where a build has them: see <see cref="Scans"/>.</summary>
 sealed class ScannedTrenches(LXField on, Scatter things) : FieldWork(on)
 {
     static float WallShare => Device.Mobile ? 0.08f : 0.12f;
@@ -39,7 +39,7 @@ sealed class ScannedTrenches(LXField on, Scatter things) : FieldWork(on)
                 wall = LXField.Draw(random) < WallShare;
                 left = wall ? random.Next(2) : random.Next(5) + 1;
             }
-            if (!wall || LXScans.Pick(random, true, "wall_wood", "wall_wood_low") is not { } scan)
+            if (!wall || Scans.Pick(random, true, "wall_wood", "wall_wood_low") is not { } scan)
             {
                 s += 2 + 1.5f * LXField.Draw(random);
                 continue;
@@ -59,7 +59,7 @@ sealed class ScannedTrenches(LXField on, Scatter things) : FieldWork(on)
         }
     }
 
-    void Wall(LXScans.Scan scan, DetVec2 at, DetVec2 aside, float stretched)
+    void Wall(Scans.Scan scan, DetVec2 at, DetVec2 aside, float stretched)
     {
         var floor = Field.HeightAt(at.X, at.Y);
         var deep = Math.Clamp(Field.HeightAt(at.X + aside.X * 1.95f, at.Y + aside.Y * 1.95f) - floor, 0.8f, 2.4f);
@@ -85,8 +85,8 @@ sealed class ScannedTrenches(LXField on, Scatter things) : FieldWork(on)
             var at = LXField.Along(line, s, out var way);
             if (LXField.Draw(random) > 0.3f || Trenches.NearEnd(at, 7)) continue;
             var aside = LXField.Draw(random) < 0.5f ? -way.Side : way.Side;
-            var scan = LXField.Draw(random) < 0.55f ? LXScans.Pick(random, false, "debris_cloth", "stick", "beam_metal")
-                : LXScans.Pick(random, false, "rock_scatter", "debris_rock");
+            var scan = LXField.Draw(random) < 0.55f ? Scans.Pick(random, false, "debris_cloth", "stick", "beam_metal")
+                : Scans.Pick(random, false, "rock_scatter", "debris_rock");
             if (scan == null) continue;
             var deep = MathF.Min(scan.Size.Z, 0.7f);
             var place = at + aside * (0.8f - deep / 2);
@@ -107,7 +107,7 @@ sealed class ScannedTrenches(LXField on, Scatter things) : FieldWork(on)
     void LeanLadders(DetVec2[] line, float length)
     {
         const float lean = 18;
-        for (var s = 8f; s < length - 8 && LXScans.Pick(random, false, "ladder") is { } scan; s += 16 + 18 * LXField.Draw(random))
+        for (var s = 8f; s < length - 8 && Scans.Pick(random, false, "ladder") is { } scan; s += 16 + 18 * LXField.Draw(random))
         {
             var at = LXField.Along(line, s, out var way);
             var aside = LXField.Draw(random) < 0.5f ? -way.Side : way.Side;
@@ -124,7 +124,7 @@ sealed class ScannedTrenches(LXField on, Scatter things) : FieldWork(on)
     {
         foreach (var (at, outward) in Trenches.BagsAtBends())
         {
-            if (LXScans.Pick(random, false, "sandbag_barrier") is not { } scan) break;
+            if (Scans.Pick(random, false, "sandbag_barrier") is not { } scan) break;
             Add(scan, Field.World(at.X, at.Y, Field.HeightAt(at.X, at.Y) - 0.05f - scan.Ground),
                 Rotations.Look(Field.Toward(outward)) * Rotations.Euler(0, 10 * LXField.Draw(random) - 5, 0));
             bags++;
@@ -133,7 +133,7 @@ sealed class ScannedTrenches(LXField on, Scatter things) : FieldWork(on)
 
     void LayWire(float u)
     {
-        for (var v = Field.vMin + 20; v < Field.vMax - 20 && LXScans.Pick(random, true, "barbed_wire") is { } scan;)
+        for (var v = Field.vMin + 20; v < Field.vMax - 20 && Scans.Pick(random, true, "barbed_wire") is { } scan;)
         {
             var place = new DetVec2(u + 3 * (LXField.Draw(random) - 0.5f), v + scan.Size.X / 2);
             if (!Field.InTrench(Field.World(place.X, place.Y, 0), 1.5f) && !Settlement.NearHouse(place.X, place.Y, 3))
@@ -150,7 +150,7 @@ sealed class ScannedTrenches(LXField on, Scatter things) : FieldWork(on)
     /// <summary>Their length lies along x.</summary>
     Quaternion Facing(DetVec2 way) => Rotations.Look(Field.Toward(-way.Side));
 
-    void Add(LXScans.Scan scan, Vector3 at, Quaternion turn, float wide = 1, float tall = 1) =>
+    void Add(Scans.Scan scan, Vector3 at, Quaternion turn, float wide = 1, float tall = 1) =>
         things.Add(scan.Model!, Matrix4x4.CreateScale(wide, tall, 1) * Matrix4x4.CreateFromQuaternion(turn)
             * Matrix4x4.CreateTranslation(at));
 }

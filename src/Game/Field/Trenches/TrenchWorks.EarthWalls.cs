@@ -22,7 +22,7 @@ sealed partial class TrenchWorks
     static EarthWall[] ScannedEarth()
     {
         var models = new[] { "ww1_mesh_0", "ww1_mesh_1" }.Select(static name => Resources.Get<Model>("Lorvex/Private/" + name))
-            .OfType<Model>().Select(LXScans.Plain).OfType<Model>().ToArray();
+            .OfType<Model>().Select(Scans.Plain).OfType<Model>().ToArray();
         if (models is not [var one, var other]) return [];
         var bounds = one.Parts[0].Mesh!.Bounds;
         var alongX = bounds.Size.X >= bounds.Size.Z;

@@ -11,7 +11,7 @@ sealed partial class TrenchWorks
     const float ToothDeep = 3.5f;
     const float SpursApart = 22;
 
-    /// <param name="rear">1: the rear lies toward <see cref="North"/>; -1: away from it.</param>
+    /// <param name="rear">1: the rear lies toward <see cref="LXField.North"/>; -1: away from it.</param>
     public void DigLine(DetVec2[] course, int seed, float rear, bool exits, string name)
     {
         var length = LXField.LengthOf(course);

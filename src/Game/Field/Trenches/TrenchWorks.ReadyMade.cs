@@ -83,7 +83,7 @@ sealed partial class TrenchWorks
         dugEnds.Add(course[^1]);
     }
 
-    /// <param name="rear">1: the ways aside lead toward <see cref="North"/>; -1: away from it.</param>
+    /// <param name="rear">1: the ways aside lead toward <see cref="LXField.North"/>; -1: away from it.</param>
     public void KitChain(DetVec2[] course, int seed, float rear, bool exits)
     {
         var length = LXField.LengthOf(course);

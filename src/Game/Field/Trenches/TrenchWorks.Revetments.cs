@@ -48,7 +48,7 @@ sealed partial class TrenchWorks
         if (LXField.Headless) return;
         var parent = new Node("LX trench walls", Field.root);
         var boards = Enumerable.Range(1, 3).Select(kind => Resources.Get<Model>($"{TrenchModels}kit_Wooden_side_planks_0{kind}"))
-            .OfType<Model>().Select(LXScans.Plain).OfType<Model>().ToList();
+            .OfType<Model>().Select(Scans.Plain).OfType<Model>().ToList();
         var random = new Random(5113);
         var walls = new Scatter(Field);
         var rooms = new Scatter(Field);
@@ -162,7 +162,7 @@ sealed partial class TrenchWorks
     /// <summary>False where our own boards shall stand.</summary>
     bool Scanned(Scatter walls)
     {
-        if (!Field.Plan.Scanned || !LXScans.Load()) return false;
+        if (!Field.Plan.Scanned || !Scans.Load()) return false;
         scannedBags = new ScannedTrenches(Field, walls).Dress() > 0;
         return true;
     }

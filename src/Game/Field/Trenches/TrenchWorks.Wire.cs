@@ -27,7 +27,7 @@ sealed partial class TrenchWorks
         var random = new Random(99);
         var rolls = new Scatter(Field);
         var roll = Resources.Get<Model>("Lorvex/Private/barb_long");
-        var bounds = roll == null ? default : LXScans.Whole(roll)?.Bounds ?? default;
+        var bounds = roll == null ? default : Scans.Whole(roll)?.Bounds ?? default;
         // whoever made it: it lies along the line, from end to end
         var apart = MathF.Max(RollScale * RollFree * MathF.Max(bounds.Size.X, bounds.Size.Z), 1);
         var turned = bounds.Size.X >= bounds.Size.Z ? 90 : 0;

@@ -115,7 +115,7 @@ public abstract class LXCopies
 public abstract class LXCopies<T> : LXCopies where T : Component
 {
     /// <summary>On the host the things themselves, elsewhere their copies.</summary>
-    internal readonly LXNumbers<T> Numbers = new();
+    internal readonly Numbers<T> Numbers = new();
 
     protected sealed override int Count => Numbers.All.Count;
 

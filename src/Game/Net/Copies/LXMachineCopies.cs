@@ -5,7 +5,7 @@ namespace Lorvex;
 /// </summary>
 public abstract class LXMachineCopies<T, TMoment> : LXCopies<T> where T : Component where TMoment : LXMoment, new()
 {
-    readonly Dictionary<ushort, LXTrack<TMoment>> tracks = [];
+    readonly Dictionary<ushort, Track<TMoment>> tracks = [];
 
     protected override Vector3 PlaceOf(T machine) => machine.Node.Position;
 

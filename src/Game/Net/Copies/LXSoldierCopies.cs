@@ -14,7 +14,7 @@ public sealed class LXSoldierCopies : LXCopies<LXBrain>
     /// <summary>What stands behind all blocks, of those of whom there is more to say.</summary>
     enum More : byte { Seat, LostWeapon }
 
-    readonly Dictionary<ushort, LXPuppet> puppets = [];
+    readonly Dictionary<ushort, Puppet> puppets = [];
 
     internal override LXSnapshots.Head Head => new(LXNet.Datagram.Soldiers, Time: 5, Count: 9, Blocks: 10);
     internal override float Near => 70;
@@ -145,7 +145,7 @@ public sealed class LXSoldierCopies : LXCopies<LXBrain>
             block.Write((byte)MathF.Round(weapon.ReloadProgress * 255));
             block.Write((byte)Math.Clamp(MathF.Round(weapon.ReloadDuration * ReloadTicks), 0, 255));
         }
-        block.Write((byte)LXPuppet.HandsOf(soldier));
+        block.Write((byte)Puppet.HandsOf(soldier));
     }
 
     /// <summary>His other weapon, if it lies somewhere.</summary>
@@ -153,7 +153,7 @@ public sealed class LXSoldierCopies : LXCopies<LXBrain>
     {
         if (LXCar.CarOf(soldier)) return null;
         var weapon = soldier.Body.Rifle;
-        var other = LXPuppet.OtherOf(soldier, weapon);
+        var other = Puppet.OtherOf(soldier, weapon);
         return other && other != weapon && other is { Held: false, Stowed: false, Slung: false } ? other : null;
     }
 
@@ -193,7 +193,7 @@ public sealed class LXSoldierCopies : LXCopies<LXBrain>
     }
 
     /// <summary>Whose blocks were read, and where in their vehicles they are.</summary>
-    readonly List<(LXPuppet Puppet, Vector3 Place)> riding = [];
+    readonly List<(Puppet Puppet, Vector3 Place)> riding = [];
 
     static void WritePose(BinaryWriter block, Vector3 offset, Quaternion turn)
     {
@@ -226,7 +226,7 @@ public sealed class LXSoldierCopies : LXCopies<LXBrain>
 
         var (shots, progress, duration) = (shown & Shown.WeaponState) != 0
             ? (body.ReadByte(), body.ReadByte() / 255f, body.ReadByte() / ReloadTicks) : default;
-        var hands = (shown & Shown.Hands) != 0 ? (LXPuppet.Hands)body.ReadByte() : default;
+        var hands = (shown & Shown.Hands) != 0 ? (Puppet.Hands)body.ReadByte() : default;
         // what is late tells nothing new
         if (pose == null) return;
         if ((shown & Shown.Lost) == 0) puppet!.Lost = null;
@@ -237,7 +237,7 @@ public sealed class LXSoldierCopies : LXCopies<LXBrain>
         if ((shown & Shown.Alive) == 0) puppet!.Die();
     }
 
-    static void ReadPose(LXNet.PacketReader body, Vector3 root, LXPuppet.Pose? pose, int part)
+    static void ReadPose(LXNet.PacketReader body, Vector3 root, Puppet.Pose? pose, int part)
     {
         var place = root + body.Millimetres();
         var turn = LXNet.UnpackQuat(body.ReadUInt32());

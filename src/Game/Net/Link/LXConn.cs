@@ -30,7 +30,7 @@ public sealed class LXConn
     // Bytes of them, and what a player's own frames never exceed.
     const int MostUnreadBytes = 131072;
 
-    readonly LXLink link;
+    readonly Link link;
     readonly bool hosted;
     readonly Socket socket;
     readonly ByteLine line = new();
@@ -81,7 +81,7 @@ public sealed class LXConn
     /// <summary>May he ask this already? See <see cref="LXPace"/>.</summary>
     internal bool InPace(LXAsk what) => LXPace.Of(what).Allows(ref due[(byte)what]);
 
-    internal LXConn(LXLink link, Socket socket, bool hosted)
+    internal LXConn(Link link, Socket socket, bool hosted)
     {
         this.link = link;
         this.hosted = hosted;

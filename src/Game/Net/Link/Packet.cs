@@ -26,7 +26,7 @@ sealed class Packet
     /// <summary>Of a datagram: who sent it, or who gets it.</summary>
     public readonly SocketAddress Address = new(AddressFamily.InterNetwork);
 
-    public byte[] Bytes = new byte[LXLink.LongestDatagram];
+    public byte[] Bytes = new byte[Link.LongestDatagram];
     public int Length;
 
     public ReadOnlySpan<byte> Body => Bytes.AsSpan(0, Length);

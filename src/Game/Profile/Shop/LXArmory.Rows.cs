@@ -71,7 +71,7 @@ public sealed partial class LXArmory
         var owned = LXCatalog.Owns(item.Id);
         var weapon = LXWeaponList.Get(item.Weapon);
         Gui.Fill(view, shade);
-        LXShowcase.Draw(view, item, side);
+        Showcase.Draw(view, item, side);
         var about = new Rect(view.X + 20, view.Y + 16, view.Width - 40, 140);
         if (weapon != null) Gui.Label(new Rect(view.X + 16, view.Bottom - 40, view.Width, 34), LXLang.T("Drag to turn the weapon"), small);
         if (owned && item.Cat == "RIFLES")

@@ -10,7 +10,7 @@ namespace Lorvex;
 /// </summary>
 public sealed partial class LXCapture
 {
-    /// <summary>Phases in their order, and what is done in each; <see cref="Act"/> knows the words. Looks are degrees a second.</summary>
+    /// <summary>Phases in their order, and what is done in each. Looks are degrees a second.</summary>
     static readonly (string Phase, string Script)[] leadScript =
     [
         ("flickR", "look 220 0; wait 0.09; frame lead_01_flickR_mid; wait 0.09; look 0 0; frame lead_02_flickR_end"),

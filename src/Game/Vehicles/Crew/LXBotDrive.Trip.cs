@@ -96,8 +96,8 @@ public sealed partial class LXBotDrive
         /// <summary>Metres.</summary>
         const float KeepsRight = 4;
 
-        LXDriveWay way = WayOf(car, target, []);
-        LXWheelTrack? track;
+        DriveWay way = WayOf(car, target, []);
+        WheelTrack? track;
 
         /// <summary>Where he had to back out: the next way leads around.</summary>
         readonly List<Vector3> stuckAt = [];
@@ -108,7 +108,7 @@ public sealed partial class LXBotDrive
         /// <summary>Ahead (1) or backward.</summary>
         int gear = 1;
 
-        static LXDriveWay WayOf(LXCar car, Vector3 goal, List<Vector3> stuckAt)
+        static DriveWay WayOf(LXCar car, Vector3 goal, List<Vector3> stuckAt)
         {
             if (!Now.Grounds.TryGetValue(car.Kind, out var ground)) Now.Grounds[car.Kind] = ground = new(car);
             return new(ground, car.Node.Position, goal, stuckAt);

@@ -23,7 +23,7 @@ public sealed partial class LXBotDrive : Component
         public readonly List<LXCar> Stranded = [];
 
         /// <summary>What drivers know of the ground, by kind of vehicle.</summary>
-        public readonly Dictionary<LXVehKind, LXDriveGround> Grounds = [];
+        public readonly Dictionary<LXVehKind, DriveGround> Grounds = [];
     }
 
     static Memory Now => Scenes.Own<Memory>();
@@ -40,7 +40,7 @@ public sealed partial class LXBotDrive : Component
         }
         // players there have the vehicles to themselves
         if (LXNet.Session.Dedicated && !LXServer.AiTest) return;
-        var looks = LXDriveWay.LooksAFrame;
+        var looks = DriveWay.LooksAFrame;
         foreach (var trip in trips) trip.Steer(ref looks);
         if (Due(ref nextAims, BetweenAims)) Gunners();
         if (!Due(ref nextTrips, BetweenTrips)) return;

@@ -7,8 +7,8 @@ public sealed class LXRiding(LXBattle battle) : LXActivity(battle)
     const float HandsOff = 0.1f;
 
     readonly LXVehView seatView = new();
-    readonly LXGunSight sight = new();
-    readonly LXChaseCamera behind = new();
+    readonly GunSight sight = new();
+    readonly ChaseCamera behind = new();
 
     int seat;
 

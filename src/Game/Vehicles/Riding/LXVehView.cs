@@ -22,7 +22,7 @@ public sealed class LXVehView
 
     float yaw, pitch;
     (LXCar? Car, int Seat) last;
-    readonly LXCabin cabin = new();
+    readonly Cabin cabin = new();
 
     public static bool Want(LXCar car, int seat) => !Outside && LXPrefs.FirstPerson && car.Kind.Cabin && !car.Wrecked && seat >= 0;
 
