@@ -39,6 +39,7 @@ static class ModularSoldier
         Garment("Vest1_Belt", "pouches", new Part("utility", "Hips", new(Worn.Hips, 118, 0.96f))),
         Garment("Helmet1", "caps3", Head("helmet")), Garment("Helmet1_Fastering", "caps3", Head("chinstrap")),
         Garment("Helmet1_NVG", "nvg", Head("nightvision")),
+        .. OlderSoldier.Tapes(),
     ]);
 
     static Module Garment(string name, string slot, params Part[] parts) => new(Military + name, slot, parts);
@@ -46,7 +47,7 @@ static class ModularSoldier
     /// <summary>Pouches below and above, at his right and at his left side.</summary>
     static Module[] Vest(int number, string cut, params string[] rows) =>
     [
-        Garment($"Vest1_{number}", "vest", Rigid(cut)),
+        Garment($"Vest1_{number}", "vest", Rigid(cut)), Garment($"Vest1_{number}", "tape", Rigid("shoulders " + cut)),
         Garment($"Vest1_{number}", "pouches", Front(cut == "carrier" ? Worn.Carrier : Worn.Armour, (rows[0], rows[1], rows[2], rows[3]))),
     ];
 

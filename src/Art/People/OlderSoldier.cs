@@ -7,7 +7,10 @@ namespace Lorvex.Art;
 /// triangles, laid out on smaller pictures of their own, and tape that is wound around them. Made only for who wants them.
 /// </summary>
 /// <param name="model">The path of their model; their pictures lie beside it.</param>
-/// <param name="modules">The slot of each is the name of its picture.</param>
+/// <param name="modules">
+/// The slot of each is the name of its picture. That of "tape" lies around a limb ("limb 0" to 3), a helmet ("helmet 0" to 2), or the
+/// shoulders of who wears such armour ("shoulders carrier").
+/// </param>
 sealed class OlderSoldier(string model, OlderSoldier.Picture[] pictures, Module[] modules)
 {
     /// <param name="Pieces">Of <see cref="Clothes"/>; pictures of the same pieces have the same layout.</param>
@@ -87,7 +90,7 @@ sealed class OlderSoldier(string model, OlderSoldier.Picture[] pictures, Module[
         var built = Skeleton.ToModel(Path.GetFileName(model));
         foreach (var joint in built.Parts.Skip(1)) joint.Name = called(joint.Name);
         var bones = Enumerable.Range(1, Skeleton.Bones.Length).ToArray();
-        foreach (var part in modules.Concat(Tapes()).AsParallel().AsOrdered().Select(module => new Model.Part
+        foreach (var part in modules.AsParallel().AsOrdered().Select(module => new Model.Part
         {
             Name = $"{module.Name}__{module.Slot}", Parent = 0, Bones = bones,
             Mesh = Soldier.MeshOf(module, Levels, (piece, level) =>
@@ -106,20 +109,16 @@ sealed class OlderSoldier(string model, OlderSoldier.Picture[] pictures, Module[
 
     // ---- tape ----
 
-    /// <summary>Any limbs together, by their bits; each way to wind it around a helmet; over the shoulders of whoever wears armour.</summary>
-    IEnumerable<Module> Tapes()
+    /// <summary>For who may choose: any limbs together, by their bits, and each way to wind it around a helmet.</summary>
+    internal static IEnumerable<Module> Tapes()
     {
         for (var limbs = 1; limbs < 16; limbs++)
             yield return new($"Tape{limbs}", "tape", [.. Enumerable.Range(0, 4).Where(limb => (limbs >> limb & 1) != 0)
                 .Select(static limb => (Part)$"limb {limb}")]);
         for (var way = 0; way < 3; way++) yield return new($"HelmetTape{way}", "tape", Modules.Head($"helmet {way}"));
-        foreach (var module in modules)
-            if (Array.Find(module.Parts, static part => armour.Contains(part.Piece)) is { } worn)
-                yield return new(module.Name, "tape", Modules.Rigid("shoulders " + worn.Piece));
     }
 
-    static readonly string[] shirts = ["shirt", "rolled", "jacket", "rolledjacket"], trousers = ["trousers", "inboots"],
-        armour = ["carrier", "armour", "light"];
+    static readonly string[] shirts = ["shirt", "rolled", "jacket", "rolledjacket"], trousers = ["trousers", "inboots"];
 
     Shape Tape(string piece, int level) => piece.Split(' ') switch
     {

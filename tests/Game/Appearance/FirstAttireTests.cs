@@ -5,7 +5,7 @@ public sealed class FirstAttireTests : InWorld
 {
     const string Pictures = "Lorvex/Soldier/";
 
-    static readonly Color[] squads = [Color.Hex(0x102030), Color.Hex(0x405060)];
+    static readonly Color[] squads = [Color.Hex(0x102030), Color.Hex(0x405060), Color.Hex(0x708090)];
 
     public FirstAttireTests()
     {
@@ -39,6 +39,8 @@ public sealed class FirstAttireTests : InWorld
     [InlineData(0, 0x22, 2, 2, "405060 405060 405060", "405060")]
     [InlineData(0, 0x02, 2, 0, "102030 405060 102030", "405060")]
     [InlineData(0, 0x20, 0, 2, "405060 102030 405060", "102030")]
+    // numbers that ask later soldiers for another cut mean the last squad
+    [InlineData(0, 0x44, 0, 0x20, "708090 708090 708090", "102030")]
     public void HeWearsWhatHeAskedFor(int squad, int jacket, int helmet, int vest, string body, string head)
     {
         var outfit = new LXOutfit(0, squad, jacket, helmet, vest);

@@ -10,7 +10,7 @@ sealed class FirstAttire : Attire
     static readonly string[][] sleeves = [["mm14", "mc", "mm14"], ["emr", "moss"]];
 
     readonly int side, squad, top, pants, vest, helmet;
-    readonly Tape tape;
+    readonly Color tape;
 
     public FirstAttire(in Uniform uniform)
     {
@@ -22,11 +22,11 @@ sealed class FirstAttire : Attire
         pants = outfit.SquadOf(outfit.Jacket >> 4 & 15);
         vest = outfit.SquadOf(outfit.Vest);
         helmet = outfit.HelmetSquad;
-        tape = uniform.Tape;
+        // on all limbs, whatever he chose: so everybody wore it then
+        tape = uniform.Tape.Color;
         Add("Swat_body+Swat_legs+Swat_head+Swat_helmet");
         if (uniform.Goggles) Add("Swat_nvg");
         if (uniform.Pack) Add("Backpack");
-        Add($"Tape{tape.Limbs}+HelmetTape{tape.Helmet}");
     }
 
     /// <summary>Goggles on a helmet, or a backpack.</summary>
@@ -38,10 +38,10 @@ sealed class FirstAttire : Attire
 
     public override Cloth.Cut Of(string module, string slot) => slot switch
     {
-        "body_d" => (module == "Swat_helmet" ? Painted(helmet) : null) ?? Mixed() ?? Painted(squad) 
+        "body_d" => (module == "Swat_helmet" ? Painted(helmet) : null) ?? Mixed() ?? Painted(squad)
             ?? Whole(Pictures + "body_d", new Overprint(side)),
         "head_d" => new(Pictures + slot, 0.3f, Color.White, Folds: Pictures + "head_n"),
-        "tape" => new(Pictures + slot, 0.35f, tape.Color),
+        "tape" => new(Pictures + slot, 0.35f, tape),
         "backpack" => LatestAttire.Backpack(side),
         _ => new(Pictures + slot, 0.2f, Color.White),
     };

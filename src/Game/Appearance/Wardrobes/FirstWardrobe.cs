@@ -19,7 +19,6 @@ sealed class FirstWardrobe : LXWardrobe
         "Swat_head" => Covers.Head,
         "Swat_legs" => Covers.Legs,
         "Backpack" => Covers.Back,
-        var tape when tape.StartsWith("HelmetTape") => Covers.Helmet,
         _ => Covers.Trunk,
     };
 }
