@@ -43,6 +43,9 @@ public abstract class LXWardrobe
     /// <summary>The model. Its parts are called "Module__slot"; bones stand before them, parents before their children.</summary>
     public abstract string People { get; }
 
+    /// <summary>In the log.</summary>
+    protected abstract string Called { get; }
+
     /// <summary>What all others call this bone.</summary>
     protected virtual string BoneOf(string name) => name;
 
@@ -87,6 +90,7 @@ public abstract class LXWardrobe
                 shelf.Add((slot, part));
             }
         Joints = [.. model.Parts.Find(static part => part.Bones.Length > 0)!.Bones.Select(bone => joints[bone].Name)];
+        Log.Info($"[LXSkin] {Called} chargé");
         // only now may others look into it
         return open = true;
     }

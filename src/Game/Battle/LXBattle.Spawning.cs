@@ -89,6 +89,7 @@ public sealed partial class LXBattle
         Configure(soldier);
         soldier.Equip(BotRifle(team), BotPistol, 2);
         soldier.Duty = role;
+        soldier.Rank = Rand.Range(1, 8);
         ApplyRole(soldier);
         LXMove.Apply(soldier);
         return soldier;

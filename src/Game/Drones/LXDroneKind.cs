@@ -11,6 +11,7 @@ public sealed record LXDroneKind(string Name, int Price)
             Info = "Heavy shaped charge: two hits destroy an armoured vehicle.",
             About = "Heavy drone carrying an RPG anti-tank warhead under its frame: two hits destroy an armoured vehicle.",
             Models = ["test_fpv_heavy", "test_fpv"],
+            WholeName = true,
         },
         new("FPV infantry (frag)", 400)
         {
@@ -46,6 +47,9 @@ public sealed record LXDroneKind(string Name, int Price)
 
     /// <summary>The same at more length, where it is sold.</summary>
     public string About { get; init; } = "";
+
+    /// <summary>What stands in brackets belongs to the heading above that, too.</summary>
+    public bool WholeName { get; init; }
 
     /// <summary>Of its blast, against a rocket's.</summary>
     public float Power { get; init; } = 1;

@@ -45,7 +45,7 @@ public sealed partial class LXPerfMode
         else if (machine.Api >= apiWithout[0] && machine.Api <= apiWithout[1]) found = Math.Min(found, 1);
 
         DetectInfo = $"GPU {machine.Gpu} ({(gpu < 0 ? "?" : gpu)}) | {machine.Megabytes} MB ({memory}) | {machine.Cores} cores "
-            + $"{machine.Megahertz} MHz ({cpu}) | API {machine.Api} -> {TierNames[found]}";
+            + $"{machine.Megahertz} MHz ({cpu}) | API {machine.Api} | OpenGL -> {TierNames[found]}";
         Log.Info($"[LX] performance : score matériel {mark:0.00} : {DetectInfo}");
         return found;
     }

@@ -14,6 +14,11 @@ public static class LXCatalog
         /// <summary>What is said of it where it is sold.</summary>
         public string About { get; init; } = "";
 
+        /// <summary>The heading above it: mostly without what stands in brackets.</summary>
+        public string Heading => WholeName ? LXLang.T(Name) : LXLang.T(Name).Split(" (")[0];
+
+        public bool WholeName { get; init; }
+
         /// <summary>Puts its model on a node, in the cloth of a side; weapons are built from their own records.</summary>
         public Action<Node, int>? Show { get; init; }
     }
@@ -94,6 +99,7 @@ public static class LXCatalog
         static Item Drone(LXDroneKind kind, int number) => new($"d:{number}", kind.Name, "DRONES", kind.Price)
         {
             About = kind.About,
+            WholeName = kind.WholeName,
             Show = (on, side) => LXModels.Drone(on, kind, out _),
         };
 

@@ -59,7 +59,14 @@ public static partial class LXOneLife
             var (player, at) = Now.Leaving[i];
             if (Time.Unscaled < at) continue;
             Now.Leaving.RemoveAt(i);
-            LXNet.AdminKick(player, Message);
+            try
+            {
+                LXNet.AdminKick(player, Message);
+            }
+            catch (Exception error)
+            {
+                Log.Warn($"[LX] one life : {error.Message}");
+            }
         }
     }
 

@@ -72,7 +72,7 @@ public static class LXUi
         stripe.AnchorMax = Vector2.UnitY;
         stripe.Pivot = new(0, 0.5f);
         stripe.Position = default;
-        stripe.Size = new(big ? 6 : 4, 0);
+        stripe.Size = new(big ? 8 : 4, 0);
 
         var inset = big ? 22 : 14;
         var side = 1.1f * size;

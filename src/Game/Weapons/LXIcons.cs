@@ -14,7 +14,16 @@ public static class LXIcons
     public static Texture? Weapon(string id)
     {
         if (weapons.TryGetValue(id, out var known)) return known;
-        return weapons[id] = !Engine.Headless && LXWeaponList.Get(id) is { } weapon ? Photograph(weapon) : null;
+        if (Engine.Headless || LXWeaponList.Get(id) is not { } weapon) return weapons[id] = null;
+        try
+        {
+            return weapons[id] = Photograph(weapon);
+        }
+        catch (Exception error)
+        {
+            Log.Warn($"[LX] icône {id} : {error.Message}");
+            return weapons[id] = null;
+        }
     }
 
     static Picture Photograph(LXWeaponDef weapon)

@@ -26,7 +26,10 @@ public sealed partial class LXMods
 
     static Vector3 SeatOf(LXAttachment one, LXWeaponDef weapon, Model model)
     {
-        if (!seats.TryGetValue((weapon, one), out var seat)) seats[(weapon, one)] = seat = Seat(one, weapon, model);
+        if (seats.TryGetValue((weapon, one), out var seat)) return seat;
+        seats[(weapon, one)] = seat = Seat(one, weapon, model);
+        if (one.On == LXAttachment.Spot.Top)
+            Log.Info($"[LX] viseur {one.Model} sur {weapon.Id} : posé sur le modèle ({weapon.Kit!.RearSight.Y:0.000} -> {seat.Y:0.000})");
         return seat;
     }
 
@@ -41,8 +44,13 @@ public sealed partial class LXMods
     /// <summary>Its own foot holds on to the rail at the side.</summary>
     static bool AtSide(LXAttachment one, LXWeaponDef weapon) => weapon.SideRailed && one.SideModel != "";
 
-    static Model? ModelOf(LXAttachment one, LXWeaponDef weapon) =>
-        Resources.Get<Model>("Lorvex/Attach/" + (AtSide(one, weapon) ? one.SideModel : one.Model));
+    static Model? ModelOf(LXAttachment one, LXWeaponDef weapon)
+    {
+        var name = AtSide(one, weapon) ? one.SideModel : one.Model;
+        var model = Resources.Get<Model>("Lorvex/Attach/" + name);
+        if (model == null) Log.WarnOnce($"[LX] accessoire : modèle {name} absent");
+        return model;
+    }
 
     static Bounds BoundsOf(Model model)
     {

@@ -19,8 +19,11 @@ public sealed partial class LXMods
     {
         if (weapon is not { Pistol: false, Launcher: false, Kit: { Measured: true } kit }) return mesh;
         if (withoutIrons.TryGetValue(mesh, out var known) && known) return known;
-        var bare = MakeIronCut(mesh, offset, Cuts(kit));
+        var cuts = Cuts(kit);
+        var bare = MakeIronCut(mesh, offset, cuts);
         if (bare != mesh) withIrons[bare] = mesh;
+        Log.Info($"[LX] mires coupées {weapon.Id} / {mesh.Name} : {mesh.TriangleCount - bare.TriangleCount} triangles"
+            + string.Concat(cuts.Select(cut => $", coupe {cut.Above - kit.Muzzle.Y:0.000} au-dessus du canon")));
         return withoutIrons[mesh] = bare;
     }
 

@@ -25,7 +25,7 @@ public sealed partial class Mesh
     /// <summary>A rougher one that still has more of the triangles isn't worth its memory.</summary>
     const float Worthwhile = 0.72f;
 
-    int TriangleCount => Parts.Sum(static part => part.Length) / 3;
+    public int TriangleCount => Parts.Sum(static part => part.Length) / 3;
 
     /// <summary>On any thread: whoever draws it meanwhile sees more corners than he needs.</summary>
     internal void MakeLevels()

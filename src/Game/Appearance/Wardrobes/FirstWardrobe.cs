@@ -8,6 +8,8 @@ sealed class FirstWardrobe : LXWardrobe
 
     public override string People => "Lorvex/Soldier/Swat";
 
+    protected override string Called => "ancien soldat";
+
     public override Attire AttireFor(in Uniform uniform) => new FirstAttire(uniform);
 
     protected override Attire Sample(int side, bool goggles) => new FirstAttire(side, goggles);

@@ -9,6 +9,8 @@ sealed class LatestWardrobe : LXWardrobe
 
     public override string People => "Lorvex/Soldier3/SK_AAA_Soldier";
 
+    protected override string Called => "nouveau soldat (pack AAA)";
+
     public override Attire AttireFor(in Uniform uniform)
     {
         var (outfit, look, _, number, pack, goggles) = uniform;

@@ -10,6 +10,8 @@ public sealed class ModularWardrobe : LXWardrobe
 
     public override string People => "Lorvex/Soldier2/SK_Modular_Military";
 
+    protected override string Called => "soldat modulaire";
+
     // ---- bones have other names in it ----
 
     /// <summary>By the names that all others use.</summary>

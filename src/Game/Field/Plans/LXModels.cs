@@ -52,6 +52,9 @@ public static partial class LXModels
     public static List<Model> NatureOf(string kind) =>
         [.. LXMeasures.Nature.Where(plant => plant.Name.StartsWith($"lx_{kind}_", StringComparison.Ordinal)).Select(LXMeasures.ModelOf)];
 
-    static List<Model> Family(string name, LXMeasures.Building[] rows) =>
-        [.. rows.AsParallel().AsOrdered().Select(row => LXMeasures.ModelOf(name, row))];
+    static List<Model> Family(string name, LXMeasures.Building[] rows)
+    {
+        Log.Info($"[LX] {name} : {rows.Length} modèles disponibles");
+        return [.. rows.AsParallel().AsOrdered().Select(row => LXMeasures.ModelOf(name, row))];
+    }
 }

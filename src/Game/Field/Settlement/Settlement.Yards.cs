@@ -169,6 +169,9 @@ sealed partial class Settlement
             }
         }
         fences.Emit();
+        var fence = Resources.Get<Model>("Lorvex/Private/fence_old_module") != null ? $"ok ({LXMeasures.FenceLong:0.00} m)" : "absente";
+        Log.Info($"[LX] cours des maisons : clôture {fence}, puits "
+            + (Resources.Get<Model>("Lorvex/Private/well") != null ? "ok" : "absent"));
         Log.Info($"[LX] cours des maisons : {yards.Count} cours clôturées, {wells} puits, {ladders} échelles, "
             + $"{placed} pans de clôture posés, {refused} refusés (route, tranchée, maison, point, pente, cour voisine)");
     }

@@ -22,7 +22,7 @@ sealed class ScannedTrenches(LXField on, Scatter things) : FieldWork(on)
         if (!Device.Mobile)
             foreach (var u in (float[])[Field.F0 + 24, Field.F1 - 24])
                 LayWire(u);
-        Log.Info($"[LX] tranchées Megascans : {wire} barbelés, {walls} parois, {props} objets, {ladders} échelles, "
+        Log.Info($"[LX] tranchées Megascans : {wire} barbelés, {walls} parois, 0 caillebotis, {props} objets, {ladders} échelles, "
             + $"{bags} sacs sur le parapet (part des parois {WallShare * 100:0} %)");
         return bags;
     }

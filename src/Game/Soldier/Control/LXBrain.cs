@@ -24,6 +24,9 @@ public sealed partial class LXBrain : Component
 
     public Role Duty;
 
+    /// <summary>1 to 7, by chance.</summary>
+    public int Rank = 1;
+
     /// <summary>Enemies he killed.</summary>
     public int Kills;
 
