@@ -76,6 +76,30 @@ public sealed class Shape
     /// <summary>And its twin on the other side of x = 0.</summary>
     public Shape AddBoth(Shape other) => Add(other).Add(other.Copy().Mirror());
 
+    /// <summary>
+    /// Adds another one to the material in use, and lays its picture onto each side by itself: 0 along x, 1 y, 2 z. Corners between two
+    /// sides are there twice: else the picture would be drawn out from one side to the next.
+    /// </summary>
+    public void AddSides(Shape other, Func<Corner, int, Corner> lay)
+    {
+        var made = new Dictionary<(int Corner, int Side), int>();
+        foreach (var part in other.Parts.Values)
+            for (var i = 0; i < part.Count; i += 3)
+            {
+                var (a, b, c) = (part[i], part[i + 1], part[i + 2]);
+                var n = Vector3.Abs(other.Corners[a].Normal + other.Corners[b].Normal + other.Corners[c].Normal);
+                var side = n.Y > n.X && n.Y > n.Z ? 1 : n.X > n.Z ? 0 : 2;
+                Triangle(At(a, side), At(b, side), At(c, side));
+            }
+
+        int At(int number, int side)
+        {
+            if (made.TryGetValue((number, side), out var known)) return known;
+            Corners.Add(lay(other.Corners[number], side));
+            return made[(number, side)] = Corners.Count - 1;
+        }
+    }
+
     public Shape Copy() => new Shape().Add(this);
 
     /// <summary>All of it becomes one material.</summary>

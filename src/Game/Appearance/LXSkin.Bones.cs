@@ -223,15 +223,7 @@ public sealed partial class LXSkin
         var hand = arm[2];
         hand.Rotation = turn;
         Limb.Reach(upper, lower, hand, wrist, toward ?? lower.Position - (upper.Position + wrist) / 2);
-
-        // what the hand is turned about the arm, all of the arm turns along, or the sleeve would be wrung
-        var above = upper.Rotation;
-        var below = lower.Rotation;
-        var twist = (below.Inverted * turn).Split(Vector3.UnitY).Twist;
-        var wrung = MathF.IEEERemainder(2 * MathF.Atan2(twist.Y, twist.W) * Angles.ToDegrees, 360);
-        upper.Rotation = above * Rotations.Around(lower.LocalPosition, -0.25f * wrung);
-        lower.Rotation = below * Rotations.Around(Vector3.UnitY, 0.6f * wrung);
-        hand.Rotation = turn;
+        Limb.TurnHand(upper, lower, hand, turn, 0.25f, 0.6f);
     }
 
     // Degrees by which each joint of a finger is bent around a grip, and when the hand is empty.

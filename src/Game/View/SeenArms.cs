@@ -111,16 +111,7 @@ public sealed class SeenArms(LXVaskView view)
             // with the eye at the sights the hand is close: an elbow that stood out would be in the picture
             var elbow = Vector3.Lerp(new(0.8f * outward, -0.55f, -0.25f), new(0.2f * outward, -1, -0.2f), view.Carrying.Aim);
             Limb.Reach(upper, lower, hand, to, Root!.DirectionToWorld(elbow), 0.04f);
-
-            // what the hand is turned about the arm, all of the arm turns along, or the sleeve would be wrung
-            var above = upper.Rotation;
-            var below = lower.Rotation;
-            var turn = wrist.Rotation;
-            var twist = (below.Inverted * turn).Split(Vector3.UnitY).Twist;
-            var wrung = MathF.IEEERemainder(2 * MathF.Atan2(twist.Y, twist.W) * Angles.ToDegrees, 360);
-            upper.Rotation = above * Rotations.Around(lower.LocalPosition, -0.2f * wrung);
-            lower.Rotation = below * Rotations.Around(Vector3.UnitY, 0.65f * wrung);
-            hand.Rotation = turn;
+            Limb.TurnHand(upper, lower, hand, wrist.Rotation, 0.2f, 0.65f);
         }
     }
 }

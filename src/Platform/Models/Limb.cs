@@ -39,4 +39,18 @@ public static class Limb
         lower.Rotation = Rotations.FromTo(end.Position - lower.Position, target - lower.Position) * lower.Rotation;
         end.Rotation = turn;
     }
+
+    /// <summary>
+    /// Turns the hand so. What it is turned about its arm, all of the arm turns along, or the sleeve would be wrung: by these shares.
+    /// </summary>
+    public static void TurnHand(Node upper, Node lower, Node hand, Quaternion turn, float upperShare, float lowerShare)
+    {
+        var above = upper.Rotation;
+        var below = lower.Rotation;
+        var twist = (below.Inverted * turn).Split(Vector3.UnitY).Twist;
+        var wrung = MathF.IEEERemainder(2 * MathF.Atan2(twist.Y, twist.W) * Angles.ToDegrees, 360);
+        upper.Rotation = above * Rotations.Around(lower.LocalPosition, -upperShare * wrung);
+        lower.Rotation = below * Rotations.Around(Vector3.UnitY, lowerShare * wrung);
+        hand.Rotation = turn;
+    }
 }

@@ -93,28 +93,13 @@ sealed class BunkerRoom(string name, float minX, float minZ, float maxX, float m
     /// <summary>A body made elsewhere. Its grain runs along an axis: 0 x, 1 y, 2 z.</summary>
     public void Put(string finish, Shape shape, int grain = 1)
     {
-        // corners between two sides are there twice: else the picture would be drawn out from one side to the next
-        var made = new Dictionary<(int Corner, int Side), int>();
         var shift = new Vector2((random.Next(Boards) + 0.5f) * HouseFinishes.Repeat / Boards, Chance(0, HouseFinishes.Repeat));
-        Whole.Use($"{Stuff}|{finish}");
-        foreach (var part in shape.Parts.Values)
-            for (var i = 0; i < part.Count; i += 3)
-            {
-                var (a, b, c) = (part[i], part[i + 1], part[i + 2]);
-                var n = Vector3.Abs(shape.Corners[a].Normal + shape.Corners[b].Normal + shape.Corners[c].Normal);
-                var side = n.Y > n.X && n.Y > n.Z ? 1 : n.X > n.Z ? 0 : 2;
-                Whole.Triangle(At(a, side), At(b, side), At(c, side));
-            }
-
-        int At(int number, int side)
+        Whole.Use($"{Stuff}|{finish}").AddSides(shape, (corner, side) =>
         {
-            if (made.TryGetValue((number, side), out var known)) return known;
-            var corner = shape.Corners[number];
             var along = grain == side ? (side + 1) % 3 : grain;
-            Whole.Corners.Add(corner with { Position = World(corner.Position), Normal = turn * corner.Normal,
-                Uv2 = shift + new Vector2(corner.Position[3 - side - along], corner.Position[along]) });
-            return made[(number, side)] = Whole.Corners.Count - 1;
-        }
+            return corner with { Position = World(corner.Position), Normal = turn * corner.Normal,
+                Uv2 = shift + new Vector2(corner.Position[3 - side - along], corner.Position[along]) };
+        });
     }
 
     /// <summary>A box around its middle; wood grows along its longest side.</summary>

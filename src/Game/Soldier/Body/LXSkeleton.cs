@@ -208,37 +208,21 @@ public sealed partial class LXSkeleton : Component
 
     // ---- measures ----
 
-    public Vector3 CenterOfMass
-    {
-        get
-        {
-            var sum = Vector3.Zero;
-            var mass = 0f;
-            foreach (var part in Parts)
-                if (!part.Lost)
-                {
-                    sum += part.Rigid.WorldCenterOfMass * part.Rigid.Mass;
-                    mass += part.Rigid.Mass;
-                }
-            return mass > 0 ? sum / mass : Node.Position;
-        }
-    }
+    public Vector3 CenterOfMass => Weighed(static body => body.WorldCenterOfMass) ?? Node.Position;
+    public Vector3 CenterVelocity => Led ? AnimVelocity : Weighed(static body => body.Velocity) ?? Vector3.Zero;
 
-    public Vector3 CenterVelocity
+    /// <summary>The mean of all parts that he still has, the heavy ones counting more.</summary>
+    Vector3? Weighed(Func<Body, Vector3> measure)
     {
-        get
-        {
-            if (Led) return AnimVelocity;
-            var sum = Vector3.Zero;
-            var mass = 0f;
-            foreach (var part in Parts)
-                if (!part.Lost)
-                {
-                    sum += part.Rigid.Velocity * part.Rigid.Mass;
-                    mass += part.Rigid.Mass;
-                }
-            return mass > 0 ? sum / mass : Vector3.Zero;
-        }
+        var sum = Vector3.Zero;
+        var mass = 0f;
+        foreach (var part in Parts)
+            if (!part.Lost)
+            {
+                sum += measure(part.Rigid) * part.Rigid.Mass;
+                mass += part.Rigid.Mass;
+            }
+        return mass > 0 ? sum / mass : null;
     }
 
     public Vector3 PelvisVelocity => Led ? AnimVelocity : Pelvis.Rigid.Velocity;
