@@ -141,11 +141,7 @@ public sealed partial class LXCapture
             yield return Wait.Seconds(9);
         }
         LXOverrides.Now.ForceAim = true;
-        for (var i = 0; i < 3; i++)
-        {
-            yield return Wait.Seconds(2.5);
-            yield return Shot($"aim_{i}");
-        }
+        for (var i = 0; i < 3; i++) yield return Holding(static () => true, $"aim_{i}", 2.5);
         LXOverrides.Now.ForceAim = false;
     }
 

@@ -109,35 +109,31 @@ public sealed partial class LXCapture
         var done = 0;
         foreach (var weapon in LXWeaponList.All.Where(static weapon => !weapon.Launcher))
         {
-            var patience = Time.Now + 20;
-            yield return Wait.Until(() => Poser is { Alive: true, Body.Rifle: not null } || Time.Now > patience);
-            if (Poser is not { Body.Rifle: { } rifle } || !rifle)
-            {
-                Miss($"weapon_{weapon.Id}");
-                continue;
-            }
-            if (!Try($"capture arme {weapon.Id}", () => rifle.SetWeapon(weapon))) continue;
             var name = $"weapon_{weapon.Id}";
-            yield return Wait.Seconds(1.3);
-            Log.Info($"[LX] capture arme {weapon.Id} : crosse {rifle.RearZ:0.00} m, garde-main {LXUnattended.Said(rifle.SupportLocal)}");
-            yield return Shot(name);
+            yield return Holding(Holds, name, 1.3);
+            if (Poser?.Body.Rifle is { } held && held)
+                Log.Info($"[LX] capture arme {weapon.Id} : crosse {held.RearZ:0.00} m, garde-main {LXUnattended.Said(held.SupportLocal)}");
             foreach (var (lean, end) in new[] { (-1, "_leanL"), (1, "_leanR") })
             {
                 LXOverrides.Now.ForceLean = lean;
-                yield return Wait.Seconds(1.3);
-                yield return Shot(name + end);
+                yield return Holding(Holds, name + end, 1.3);
             }
             LXOverrides.Now.ForceLean = 0;
             LXOverrides.Now.ForceAim = true;
-            yield return Wait.Seconds(1.3);
-            yield return Shot(name + "_aim");
+            yield return Holding(Holds, name + "_aim", 1.3);
             LXOverrides.Now.ForceAim = false;
             yield return Wait.Seconds(0.5);
             if (done++ >= InAllStances) continue;
-            yield return Stand(LXWeaponPose.Ready, 1.2, name + "_ready");
-            yield return Stand(LXWeaponPose.Raised, 1.2, name + "_raise");
+            LXWeaponPose.LocalMode = LXWeaponPose.Ready;
+            yield return Holding(Holds, name + "_ready", 1.2);
+            LXWeaponPose.LocalMode = LXWeaponPose.Raised;
+            yield return Holding(Holds, name + "_raise", 1.2);
             LXWeaponPose.LocalMode = LXWeaponPose.Normal;
             yield return Wait.Seconds(0.5);
+
+            // he may have come back with his own
+            bool Holds() => Poser?.Body.Rifle is { } rifle && rifle
+                && (rifle.Def == weapon || Try($"capture arme {weapon.Id}", () => rifle.SetWeapon(weapon)));
         }
         if (Poser is { Body.Rifle: { } last } && last) Try("capture arme", () => last.SetWeapon(own));
     }

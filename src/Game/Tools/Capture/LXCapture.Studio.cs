@@ -23,20 +23,25 @@ public sealed partial class LXCapture
     const double Returns = 60;
     const int Attempts = 3;
 
-    static bool Stands => Poser is { Alive: true } && !LXLoader.Busy;
+    static bool Stands => Poser is { Alive: true, Body.Rifle: not null } && !LXLoader.Busy;
 
     /// <summary>Nobody is photographed dead: he comes back first.</summary>
     static Wait Standing() => Until(Returns, static () => Stands);
 
-    /// <summary>The screen, once he has held this so long; who dies meanwhile does it again.</summary>
-    static IEnumerator Holding(string weapon, string name, double seconds)
+    static IEnumerator Holding(string weapon, string name, double seconds) => Holding(() => Armed(name, weapon), name, seconds);
+
+    /// <summary>The screen, once he has held something so long; who dies meanwhile does it again.</summary>
+    /// <param name="takes">Puts it into his hands.</param>
+    static IEnumerator Holding(Func<bool> takes, string name, double seconds)
     {
         for (var attempt = 0; attempt < Attempts; attempt++)
         {
             yield return Standing();
-            if (!Stands || !Armed(name, weapon)) continue;
+            if (!Stands || !takes()) continue;
+            var soldier = Poser;
             yield return Wait.Seconds(seconds);
-            if (!Stands) continue;
+            // who has come back by now holds something else
+            if (!Stands || Poser != soldier) continue;
             yield return Shot(name);
             yield break;
         }
@@ -65,8 +70,7 @@ public sealed partial class LXCapture
                 var name = $"sight_{weapon}_{(sight == "" ? "none" : sight)}";
                 yield return Holding(weapon, name + "_hip", 3);
                 LXOverrides.Now.ForceAim = true;
-                yield return Wait.Seconds(1.6);
-                yield return Shot(name + "_ads");
+                yield return Holding(weapon, name + "_ads", 3);
                 LXOverrides.Now.ForceAim = false;
                 yield return Wait.Seconds(0.6);
             }
@@ -92,13 +96,13 @@ public sealed partial class LXCapture
         ClearSky(StudioTime);
         foreach (var weapon in (string[])["ak74", "m4a1"])
         {
-            if (!Armed($"tenue {weapon}", weapon)) continue;
-            yield return Wait.Seconds(3);
             foreach (var (i, (hold, ready)) in HoldsOf(Switches.Text("-lxholdvars")).Index())
             {
                 LXVaskView.HoldArgs(["-lxhold", hold, "-lxready", ready]);
-                yield return Stand(LXWeaponPose.Normal, 1.8, $"hold_{weapon}_{i}");
-                yield return Stand(LXWeaponPose.Ready, 1.8, $"ready_{weapon}_{i}");
+                LXWeaponPose.LocalMode = LXWeaponPose.Normal;
+                yield return Holding(weapon, $"hold_{weapon}_{i}", 3);
+                LXWeaponPose.LocalMode = LXWeaponPose.Ready;
+                yield return Holding(weapon, $"ready_{weapon}_{i}", 3);
                 Log.Info($"[LX] tenue {weapon} {i} : {hold} / {ready} bras du pack {ArmsShown}");
             }
             LXWeaponPose.LocalMode = LXWeaponPose.Normal;
@@ -106,15 +110,6 @@ public sealed partial class LXCapture
     }
 
     static string ArmsShown => LXVaskView.Now.Active ? "oui" : "non";
-
-    static IEnumerator Stand(int mode, double seconds, string name)
-    {
-        yield return Standing();
-        LXWeaponPose.LocalMode = mode;
-        yield return Wait.Seconds(seconds);
-        if (Stands) yield return Shot(name);
-        else Miss(name);
-    }
 
     // ---- ten weapons with four sights, then vehicles, then blood ----
 
@@ -124,7 +119,8 @@ public sealed partial class LXCapture
     {
         for (var mode = LXWeaponPose.Normal; mode <= LXWeaponPose.Raised; mode++)
         {
-            yield return Stand(mode, 1.6, $"fps_pose_{mode}");
+            LXWeaponPose.LocalMode = mode;
+            yield return Holding(static () => true, $"fps_pose_{mode}", 1.6);
             Log.Info($"[LX] pose 1re personne {mode} : bras du pack {ArmsShown}");
         }
         LXWeaponPose.LocalMode = LXWeaponPose.Normal;
