@@ -106,6 +106,8 @@ public sealed class LXFfmpeg(string program, string path, int width, int height,
         }
         var whole = Ends(running);
         running = null;
+        // it keeps a second of pictures to itself: who dies early leaves a beginning without any
+        if (!whole && File.Exists(path) && File.ReadAllBytes(path).AsSpan().IndexOf("moof"u8) < 0) File.WriteAllBytes(path, []);
         if (new FileInfo(path) is { Exists: true, Length: > 0 }) Join();
         if (!whole) throw new IOException("ffmpeg broke off");
     }

@@ -118,6 +118,7 @@ public sealed class FilmTests
     [Theory]
     [InlineData("for last; do :; done; case $last in *.part) exit 1 ;; esac; cat >\"${last#file:}\"", "")]
     [InlineData("exit 1", "ffmpeg broke off")]
+    [InlineData("for last; do :; done; echo ftyp moov >\"${last#file:}\"; exit 1", "ffmpeg broke off")]
     [InlineData("exec sleep 600", "ffmpeg broke off")]
     public async Task APipeIntoAnotherProgramEndsWithIt(string does, string trouble)
     {
@@ -134,6 +135,7 @@ public sealed class FilmTests
         var ending = await film.Close();
         Assert.Equal(trouble, ending.Trouble);
         if (trouble == "") Assert.InRange(new FileInfo(path).Length, 3 * Wide * Height * 4, 4 * Wide * Height * 4);
+        else Assert.True(!File.Exists(path) || new FileInfo(path).Length == 0, "a film without a picture stays");
         Assert.False(File.Exists("owned"));
         Directory.Delete(folder, true);
     }
