@@ -79,7 +79,7 @@ sealed partial class Planting
         }
         Log.Info($"[LX] champ de tranchées : {bushes} buissons");
         grasses.AddRange(grass.Emit(Field.meadow, "LX grass", shadows: false, GrassFarthest));
-        grasses.AddRange(around.Emit(Field.meadow, "LX grass", shadows: false, LowFarthest));
+        if (!Exported) grasses.AddRange(around.Emit(Field.meadow, "LX grass", shadows: false, LowFarthest));
         if (Field.Plan.Cover != null) GrassCards(taken, grassKinds[0].Parts[0].Materials.FirstOrDefault());
         Log.Info($"[LX] champ de tranchées : {tufts} touffes d'herbe ({grass.Verts} sommets)");
 
@@ -176,7 +176,7 @@ sealed partial class Planting
     /// <summary>Cards that stand and lean to all sides, two metres across; lit like the ground, and darker toward it.</summary>
     static Model Card(float column, Material material)
     {
-        const int cards = 14;
+        var cards = Exported ? 3 : 14;
         var random = new Random(column.GetHashCode());
         var mesh = new Mesh { Name = "LX grass cards", Positions = new Vector3[cards * 4], Normals = new Vector3[cards * 4],
             Colors = new Vector4[cards * 4], Uv = new Vector2[cards * 4] };

@@ -26,7 +26,10 @@ sealed partial class Planting(LXField on) : FieldWork(on)
 
     internal static bool SplitTrees => PhoneScatter || Switches.Has("-lxpotato");
 
-    internal static bool PhoneScatter => Device.Mobile && !LXField.Headless && !Switches.Has("-exportmap");
+    internal static bool PhoneScatter => Device.Mobile && !LXField.Headless && !Exported;
+
+    /// <summary>For other tools: with every blade of a large map its files would be too large for them.</summary>
+    static bool Exported => Switches.Has("-exportmap");
 
     const float BaseClearing = 24;
 
