@@ -32,4 +32,21 @@ public sealed class BaseGuardTests : WithHost
         Assert.True(man.Alive && man.Here.Y > high / 2);
         Assert.Equal(floats, LXBaseGuard.Flying(man));
     }
+
+    /// <summary>Whatever else he was told in that moment.</summary>
+    [Fact]
+    public void WhoIsKilledByTheRulesReadsWhyAndNothingElse()
+    {
+        new Node("battle").Add<LXBattle>();
+        new Node("guard").Add<LXBaseGuard>();
+        new Node("death").Add<LXRealism>();
+        var man = LXNet.Me!.Soldier = Obedient(60 * Vector3.UnitY);
+        LXNet.Session.InBattle = true;
+        for (var end = Time.Now + 8; man.Alive && Time.Now < end; Frames()) man.Teleport(60 * Vector3.UnitY);
+        LXNet.Tell(LXNet.Me, "Your squad has a new leader");
+        Assert.Equal("Killed: you were floating in the air (bug or cheat)", LXRealism.Why);
+
+        LXHealth.Kill(LXNet.Me.Soldier = Obedient(default), null);
+        Assert.Equal("", LXRealism.Why);
+    }
 }

@@ -115,8 +115,8 @@ public sealed class LXBaseGuard : Component
         if (Time.Now - memory.ZoneSince[soldier] <= ZoneSeconds) return false;
         memory.ZoneSince.Remove(soldier);
         Log.Info($"[LX] garde des bases : {player.Name} tué (resté dans la base ennemie)");
-        LXNet.Tell(player, "Killed: you stayed inside the enemy main base");
         LXHealth.KillNow(soldier.Body, null);
+        LXRealism.TellWhy(player, "Killed: you stayed inside the enemy main base");
         return true;
     }
 
@@ -134,7 +134,7 @@ public sealed class LXBaseGuard : Component
         // above his own base nobody dies
         if (soldier.Alive) return;
         Log.Info($"[LX] anti-vol : {player.Name} en l'air {soldier.Here.InMetres} : tué");
-        LXNet.Tell(player, "Killed: you were floating in the air (bug or cheat)");
+        LXRealism.TellWhy(player, "Killed: you were floating in the air (bug or cheat)");
         Flew(player);
     }
 
