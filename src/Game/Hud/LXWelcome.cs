@@ -40,7 +40,10 @@ public sealed class LXWelcome : Component
             if (LXFrontline.Points || LXOneLife.Mode) return LXLang.T(LXFrontline.Goal);
             var goal = LXLang.T("Push the enemy back with your side.");
             if (LXWar.Persistent)
-                goal += " " + LXLang.T("Every soldier lost costs your side a ticket: the side that runs out first loses.");
+                goal += " " + (LXNet.Session.Offline
+                    ? LXLang.T("Every soldier lost costs your side a ticket: the side that runs out first loses.")
+                    : LXLang.T("Every player who falls, and every soldier whom a player kills, costs his side a ticket: the side that runs "
+                        + "out first loses."));
             if (LXWar.HasClock) goal += " " + LXLang.T("After {0} minutes the side with more tickets wins.", LXFrontGame.AloneLimit / 60);
             return goal;
         }
