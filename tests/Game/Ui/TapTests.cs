@@ -81,6 +81,20 @@ public sealed class TapTests : InWorld
         }
     }
 
+    /// <summary>Of two fingers at once, one closes the screen on which the other presses.</summary>
+    [Fact]
+    public void APressOnAScreenThatHasGoneIsForgotten()
+    {
+        var screen = new Node().Add<Screen>();
+        Pass(2);
+        Assert.True(LXTap.ClickAt(new(140, 120), 0));
+        screen.Enabled = false;
+        Pass(3);
+        screen.Enabled = true;
+        Pass(2);
+        Assert.Equal("", screen.Pressed);
+    }
+
     [Fact]
     public void AGamepadGoesFromButtonToButtonAndPressesWhereItsCursorStands()
     {
