@@ -203,7 +203,7 @@ public sealed class PadsStage : ByHandStage
     {
         yield return OpenGround();
         var me = Me!;
-        var beside = me.Here + 9 * Vector3.UnitX;
+        var beside = me.Here + 7 * Vector3.UnitX;
         LXCar.Spawn("Ural", beside with { Y = LXTrenchField.Now.HeightAt(beside) + 0.2f }, Quaternion.Identity, me.Team);
         LXSquads.AskCreate("Wolves", 0);
         LXSquadField.AskFob();
@@ -211,7 +211,7 @@ public sealed class PadsStage : ByHandStage
         if (LXSquadField.Fobs.FirstOrDefault() is not { } fob) yield break;
         fob.Progress = 4;
         LXOverrides.Now.TestLookAt = fob.At;
-        var between = Vector3.Lerp(fob.At, beside, 0.45f);
+        var between = Vector3.Lerp(fob.At, beside, 0.5f);
         me.Teleport(between with { Y = LXTrenchField.Now.HeightAt(between) });
 
         // nobody talks to himself; and a machine without a microphone has a silent one
@@ -222,7 +222,8 @@ public sealed class PadsStage : ByHandStage
         yield return Tap(LXHudSlots.Slot(LXHudSlots.Mic).Center);
         yield return Tap(LXTouchControls.Find(LXActions.Ready)!.Room.Center);
         yield return Wait.Seconds(1);
-        Check(LXVoice.Talking && LXWeaponPose.LocalMode == LXWeaponPose.Ready, "he neither talks nor holds his weapon ready");
+        Check(LXVoice.Talking && LXWeaponPose.LocalMode == LXWeaponPose.Ready && LXCar.Near(me, out _),
+            "he doesn't talk beside the truck with his weapon ready");
         foreach (var (shape, width, height) in shapes)
             foreach (var language in (string[])["ru", "en"])
             {

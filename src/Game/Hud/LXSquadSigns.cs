@@ -20,7 +20,7 @@ public sealed class LXSquadSigns : Component
     static readonly Color builtColor = new(0.6f, 0.85f, 1), frameColor = new(0.3f, 0.85f, 0.35f);
 
     static readonly Style
-        distance = new() { Font = LXUiSkin.FontBold, Size = 19, Align = Align.MiddleCenter, Shadow = Color.Black.WithAlpha(0.7f) },
+        distance = new() { Font = LXUiSkin.FontBold, Size = 19, Align = Align.MiddleCenter, Outline = Color.Black.WithAlpha(0.7f) },
         bar = new() { Font = LXUiSkin.FontBold, Size = 26, Fits = true, Align = Align.MiddleCenter, Shadow = Color.Black.WithAlpha(0.7f) },
         onMap = new() { Font = LXUiSkin.FontBold, Size = 20, Align = Align.MiddleLeft, Outline = Color.Black.WithAlpha(0.8f) };
 

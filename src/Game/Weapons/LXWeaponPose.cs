@@ -110,7 +110,7 @@ public sealed class LXWeaponPose : Component
     }
 
     static readonly Style tag = new() { Size = 32, Align = Align.MiddleCenter, Text = new(1, 0.85f, 0.3f), Font = LXUiSkin.FontBold,
-        Fits = true };
+        Shadow = Color.Black.WithAlpha(0.7f), Fits = true };
 
     static readonly LXLine line = new();
 }

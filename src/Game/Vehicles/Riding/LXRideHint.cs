@@ -14,7 +14,7 @@ public sealed class LXRideHint : Component
     static readonly Style style = new()
     {
         Font = LXUiSkin.FontBold, Size = 32, Align = Align.MiddleCenter, Text = new(0.95f, 0.92f, 0.75f),
-        Shadow = Color.Black.WithAlpha(0.7f), Fits = true,
+        Outline = Color.Black.WithAlpha(0.7f), Fits = true,
     };
 
     static readonly LXLine line = new();
