@@ -80,5 +80,6 @@ public static partial class LXLook
     /// <summary>"HELMET : Helmet B": a variant's name alone doesn't say what it is of.</summary>
     public static string Describe(LXCatalog.Item item) =>
         item.Id.Split(':') is ["lk", var side, var key, _] && Find(int.Parse(side), key) is { } slot
-            ? $"{LXLang.T(slot.Title)} : {LXLang.T(item.Name)}" : LXLang.T(item.Name);
+            ? $"{LXLang.T(slot.Title)} : {LXLang.Variant(item.Name)}"
+            : item.Words != "" ? LXLang.T(item.Words, LXLang.T(LXFactions.Squad(item.Team, item.Squad).Name)) : LXLang.T(item.Name);
 }

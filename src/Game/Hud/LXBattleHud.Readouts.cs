@@ -18,7 +18,7 @@ public sealed partial class LXBattleHud
             Fits = true, Padding = new(3, 0) },
         warning = new() { Font = LXUiSkin.FontBold, Size = 20, Align = Align.MiddleRight, Shadow = dark },
         prompt = new() { Font = LXUiSkin.FontBold, Size = 22, Align = Align.MiddleCenter, Text = LXUiSkin.Text,
-            Rich = true, Shadow = dark, Fits = true },
+            Rich = true, Shadow = dark, Outline = dark, Fits = true },
         wind = new() { Font = LXUiSkin.FontBold, Size = 18, Align = Align.MiddleCenter, Text = LXUiSkin.Text, Shadow = dark },
         bigPc = new() { Font = LXUiSkin.FontBold, Size = 34, Align = Align.LowerRight, Text = LXUiSkin.Text, Rich = true, Shadow = dark },
         smallPc = new() { Font = LXUiSkin.FontBold, Size = 16, Align = Align.MiddleRight, Text = pale, Rich = true, Outline = dark },
@@ -26,7 +26,7 @@ public sealed partial class LXBattleHud
         keyCap = new() { Font = LXUiSkin.FontBold, Size = 15, Align = Align.MiddleCenter, Text = LXUiSkin.Text },
         keyAct = new() { Font = LXUiSkin.FontBold, Size = 15, Align = Align.MiddleLeft, Shadow = dark };
 
-    (int Rounds, int Spare, bool Single, bool Reloading, string Weapon) shown = (-1, 0, false, false, "");
+    (int Rounds, int Spare, bool Single, bool Reloading, string Weapon, int Language) shown = (-1, 0, false, false, "", 0);
     string ammoText = "", headText = "", countText = "", hintText = "";
 
     /// <summary>A launcher is full with its only rocket.</summary>
@@ -37,7 +37,7 @@ public sealed partial class LXBattleHud
     {
         var spare = me.OnLauncher ? me.Rockets : me.SpareRounds < 0 ? me.SpareFull : me.SpareRounds;
         var single = !rifle.Def.Auto || rifle.Def.Semi && me.SemiAuto;
-        var now = (me.Ammo, spare, single, me.Reloading, rifle.Def.Name);
+        var now = (me.Ammo, spare, single, me.Reloading, rifle.Def.Name, LXLang.Lang);
         if (now == shown) return;
         if (shown.Rounds >= 0) LXPcHud.Wake();
         shown = now;
@@ -48,7 +48,7 @@ public sealed partial class LXBattleHud
             : $"{rounds}<size=19><color=#9aa092>  / {spare}</color></size>";
         var (color, word) = me.Ammo > 0 ? ("#c9b26a", "RELOAD") : ("#e8473a", "EMPTY");
         hintText = Low(me) && !me.Reloading ? $"<color={color}>[{LXPcHud.Key(LXActions.Reload)}]  {LXLang.T(word)}</color>" : "";
-        headText = $"{rifle.Def.Name.ToUpperInvariant()}    {LXLang.T(single ? "SEMI" : "AUTO")}";
+        headText = $"{LXLang.T(rifle.Def.Name).ToUpperInvariant()}    {LXLang.T(single ? "SEMI" : "AUTO")}";
     }
 
     /// <summary>
@@ -82,7 +82,7 @@ public sealed partial class LXBattleHud
         Gui.Fill(room with { Width = 4 }, LXUiSkin.Accent);
         // a long name ends before the rounds
         var free = room.Width - 34 - Gui.Measure(ammoText, count).X;
-        Gui.Label(new Rect(room.X + 14, room.Y + 4, MathF.Min(free, 150), 24), rifle.Def.Name, weaponName);
+        Gui.Label(new Rect(room.X + 14, room.Y + 4, MathF.Min(free, 150), 24), LXLang.T(rifle.Def.Name), weaponName);
         Gui.Label(new Rect(room.X + 14, room.Y + 30, 66, 20), LXLang.T(shown.Single ? "SINGLE" : "AUTO"), chip);
         var inside = room.Width - 28;
         if (me.Reloading)

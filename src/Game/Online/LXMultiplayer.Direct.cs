@@ -12,7 +12,9 @@ public sealed partial class LXMultiplayer
 
     void DrawDirect(Rect room)
     {
-        DrawHead(room, "PLAY WITH FRIENDS", "One phone hosts the battle, the others join with its address. Works on the same Wi-Fi.");
+        DrawHead(room, "PLAY WITH FRIENDS", Device.Mobile
+            ? "One phone hosts the battle, the others join with its address. Works on the same Wi-Fi."
+            : "One PC hosts the battle, the others join with its address. Works on the same Wi-Fi.");
         Gui.Label(room with { Y = room.Y + 92, Height = 40 },
             $"{LXLang.T("Your address on this Wi-Fi")} :  {ownAddress}   ·   {LXLang.T("port")} {LXNet.OfflinePort}", label);
 
@@ -31,8 +33,9 @@ public sealed partial class LXMultiplayer
 
         var right = left with { X = left.Right + 60, Width = MathF.Min(640, room.Right - left.Right - 60) };
         Gui.Label(right, LXLang.T("HOST"), label);
-        Gui.Label(right with { Y = right.Y + 40, Height = 60 }, LXLang.T(
-            "Your phone runs the battle with the map, mode, side and bots chosen on the OFFLINE page. Give your address to your friends."),
+        Gui.Label(right with { Y = right.Y + 40, Height = 60 }, LXLang.T(Device.Mobile
+            ? "Your phone runs the battle with the map, mode, side and bots chosen on the OFFLINE page. Give your address to your friends."
+            : "Your PC runs the battle with the map, mode, side and bots chosen on the OFFLINE page. Give your address to your friends."),
             small);
         LXTap.Button(right with { Y = right.Y + 110, Height = 74 }, "HOST", chosen, HostLan);
         DrawFoot(room);

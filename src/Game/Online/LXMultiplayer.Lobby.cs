@@ -224,7 +224,8 @@ public sealed partial class LXMultiplayer
             return;
         }
         var begins = foot with { X = foot.Right - 320, Width = 320 };
-        LXTap.Button(begins with { X = begins.X - 236, Width = 220 }, me.Ready ? "READY ✔" : "READY", me.Ready ? chosen : plain, () =>
+        var ready = begins with { X = begins.X - 236, Width = 220 };
+        LXTap.Button(ready, me.Ready ? "READY ✔" : "READY (to play)", me.Ready ? chosen : plain, () =>
         {
             me.Ready = !me.Ready;
             LXNet.Request(LXAsk.Ready, body => body.Write(me.Ready));

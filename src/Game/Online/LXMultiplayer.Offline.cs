@@ -27,8 +27,9 @@ public sealed partial class LXMultiplayer
     void DrawOffline(Rect room)
     {
         offBots = Math.Min(offBots, MostBots);
-        DrawHead(room, "OFFLINE",
-            "The same war as online, on your phone, against bots. No internet needed. No Ruzivazidu or quests offline.");
+        DrawHead(room, "OFFLINE", Device.Mobile
+            ? "The same war as online, on your phone, against bots. No internet needed. No Ruzivazidu or quests offline."
+            : "The same war as online, on your PC, against bots. No internet needed. No Ruzivazidu or quests offline.");
         var row = new Rect(room.X, room.Y + 92, MathF.Min(room.Width, ChoicesWide), ChoiceHigh);
 
         Choice("MAP", Array.ConvertAll(LXScenes.MapNames, static map => LXLang.T(map).ToUpperInvariant()), offMap, to => offMap = to);
@@ -47,9 +48,9 @@ public sealed partial class LXMultiplayer
         More("+", 1, 1);
         if (MostBots > 5) More("+5", 5, 2);
         var hint = LXRounds.MostSoldiersHere < 2 * offBots + 1
-            ? LXLang.T("Your phone keeps {0} soldiers alive at once: the others arrive as reinforcements (smooth game).",
-                LXRounds.MostSoldiersHere)
-            : offBots > ManyBots ? LXLang.T("Many bots: needs a strong phone.") : "";
+            ? LXLang.T(Device.Mobile ? "Your phone keeps {0} soldiers alive at once: the others arrive as reinforcements (smooth game)."
+                : "Your PC keeps {0} soldiers alive at once: the others arrive as reinforcements (smooth game).", LXRounds.MostSoldiersHere)
+            : offBots > ManyBots ? LXLang.T(Device.Mobile ? "Many bots: needs a strong phone." : "Many bots: needs a strong PC.") : "";
         Gui.Label(row with { Y = row.Y + 62, Height = 28 }, hint, small);
 
         LXTap.Button(row with { Y = row.Y + 100, Height = 96 }, "START THE BATTLE", start, HostLan);
@@ -92,6 +93,7 @@ public sealed partial class LXMultiplayer
         var own = offBots - 1;
         var other = offBots;
         if (!LXNet.HostOffline(LXSocial.AnyName, LXScenes.MapNames[offMap], offCapture, offTeam, offTeam == 0 ? own : other,
-            offTeam == 1 ? own : other)) LXNet.Status = "Could not start the game on this phone. Try again.";
+            offTeam == 1 ? own : other)) LXNet.Status = Device.Mobile ? "Could not start the game on this phone. Try again."
+                : "Could not start the game on this PC. Try again.";
     }
 }

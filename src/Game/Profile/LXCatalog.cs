@@ -11,6 +11,9 @@ public static class LXCatalog
     {
         public LXAttachment? Attachment { get; init; }
 
+        /// <summary>Of what squads wear: its name, with a gap for theirs.</summary>
+        public string Words { get; init; } = "";
+
         /// <summary>What is said of it where it is sold.</summary>
         public string About { get; init; } = "";
 
@@ -81,10 +84,10 @@ public static class LXCatalog
                 .Select(static weapon => Weapon(weapon, "RIFLES")),
             .. LXWeaponList.Pistols.Where(static weapon => !LXWeapons.Removed(weapon.Id))
                 .Select(static weapon => Weapon(weapon, "SIDEARMS")),
-            .. Squads(static (side, squad, name) => [Outfit("uni", side, squad, $"{name} uniform ({(side == 0 ? "UA" : "RU")})",
+            .. Squads(static (side, squad) => [Outfit("uni", side, squad, side == 0 ? "{0} uniform (UA)" : "{0} uniform (RU)",
                 UniformPrice)]),
-            .. Squads(static (side, squad, name) => [Outfit("hel", side, squad, name + " helmet", HelmetPrice),
-                Outfit("vst", side, squad, name + " vest", VestPrice)]),
+            .. Squads(static (side, squad) => [Outfit("hel", side, squad, "{0} helmet", HelmetPrice),
+                Outfit("vst", side, squad, "{0} vest", VestPrice)]),
             .. LXLook.ForSale(),
             .. equipment,
             .. Attachments(static one => one.On == LXAttachment.Spot.Lens),
@@ -111,13 +114,13 @@ public static class LXCatalog
             select new Item(part.ItemFor(weapon.Id), part.NameFor(weapon), "MODS",
                 weapon.Pistol && part.PistolPrice > 0 ? part.PistolPrice : part.Price, weapon.Id) { Attachment = part };
 
-        static Item Outfit(string kind, int side, int squad, string name, int price) =>
-            new($"{kind}:{side}:{squad}", name, "UNIFORMS", price, Team: side, Squad: squad);
+        static Item Outfit(string kind, int side, int squad, string words, int price) => new($"{kind}:{side}:{squad}",
+            words.Replace("{0}", LXFactions.Squad(side, squad).Name), "UNIFORMS", price, Team: side, Squad: squad) { Words = words };
 
-        static IEnumerable<Item> Squads(Func<int, int, string, Item[]> items) =>
+        static IEnumerable<Item> Squads(Func<int, int, Item[]> items) =>
             from side in (int[])[0, 1]
             from squad in Enumerable.Range(0, LXFactions.Squads[side].Length)
-            from item in items(side, squad, LXFactions.Squad(side, squad).Name)
+            from item in items(side, squad)
             select item;
     }
 

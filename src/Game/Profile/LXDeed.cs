@@ -9,12 +9,12 @@ namespace Lorvex;
 /// <param name="Counts">Which of his numbers grow: his trophies hang on them, and the tasks of the day.</param>
 public sealed record LXDeedKind(string Words, int Money, int Teaches, string[] Counts)
 {
-    static readonly List<LXDeedKind> rows = [];
+    internal static readonly List<LXDeedKind> All = [];
 
     static LXDeedKind Row(string words, int money = 0, int teaches = 4, params string[] counts)
     {
-        rows.Add(new(words, money, teaches, counts));
-        return rows[^1];
+        All.Add(new(words, money, teaches, counts));
+        return All[^1];
     }
 
     public static readonly LXDeedKind
@@ -30,7 +30,7 @@ public sealed record LXDeedKind(string Words, int Money, int Teaches, string[] C
         Unknown = Row("");
 
     /// <summary>All the numbers that deeds let grow.</summary>
-    internal static IEnumerable<string> Counters => rows.SelectMany(static row => row.Counts).Distinct();
+    internal static IEnumerable<string> Counters => All.SelectMany(static row => row.Counts).Distinct();
 
     string Start => Words.Split("{0}")[0];
     string End => Words[Start.Length..].Replace("{0}", "");
@@ -43,7 +43,7 @@ public sealed record LXDeedKind(string Words, int Money, int Teaches, string[] C
     /// <summary>What was told, and what it was about. Of several that fit, the one with the most words is meant.</summary>
     internal static (LXDeedKind Kind, string About) Heard(string told)
     {
-        var kind = rows.FindAll(row => row.Fits(told)).MaxBy(static row => row.Words.Length)!;
+        var kind = All.FindAll(row => row.Fits(told)).MaxBy(static row => row.Words.Length)!;
         return (kind, told[kind.Start.Length..^kind.End.Length]);
     }
 }

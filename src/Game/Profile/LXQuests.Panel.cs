@@ -93,5 +93,5 @@ public sealed partial class LXQuests
 
     /// <summary>What takes a minute or more is counted in minutes.</summary>
     static string Counter(Quest quest, int progress) =>
-        quest.Goal < 60 ? $"{progress} / {quest.Goal}" : $"{progress / 60} / {quest.Goal / 60} min";
+        quest.Goal < 60 ? $"{progress} / {quest.Goal}" : $"{progress / 60} / {quest.Goal / 60} {LXLang.T("min")}";
 }

@@ -86,7 +86,7 @@ public sealed partial class LXQuests : Component
     public static string ResetIn()
     {
         var left = DateTime.UtcNow.Date.AddDays(1) - DateTime.UtcNow;
-        return $"{left.Hours}h {left.Minutes:00}m";
+        return $"{left.Hours}{LXLang.T("h (hours)")} {left.Minutes:00}{LXLang.T("m (minutes)")}";
     }
 
     // ---- getting on ----

@@ -11,7 +11,7 @@ public sealed partial class LXVoice
 
     static readonly Color speaking = new(0.45f, 1, 0.55f), onRadio = new(1, 0.8f, 0.25f);
     static readonly Style said = new() { Font = LXUiSkin.FontBold, Size = 26, Text = new(0.4f, 1, 0.5f), Align = Align.MiddleCenter,
-        Shadow = Color.Black.WithAlpha(0.7f), Fits = true };
+        Outline = Color.Black.WithAlpha(0.7f), Fits = true };
 
     static readonly Style sign = said with { };
 
@@ -36,7 +36,10 @@ public sealed partial class LXVoice
         DrawSigns();
         Gui.ScaleTo(1080);
         if (Talking)
-            talkingLine.Write(891, LXLang.T(RadioOn ? "📻 SQUAD RADIO ON — tap the radio to stop" : "● MIC ON — tap the mic to mute"), said);
+            talkingLine.Write(891, LXTouchControls.Desktop
+                ? RadioOn ? LXPcHud.Keyed("📻 SQUAD RADIO ON — F12 to stop", LXActions.Radio, "F12")
+                    : LXPcHud.Keyed("● MIC ON — F9 to mute", LXActions.Voice, "F9")
+                : LXLang.T(RadioOn ? "📻 SQUAD RADIO ON — tap the radio to stop" : "● MIC ON — tap the mic to mute"), said);
         if (Time.Unscaled - lastRadio.At < MarkedSeconds) radioLine.Write(837, $"((•)) RADIO  ·  {lastRadio.Name}", said);
     }
 

@@ -32,7 +32,7 @@ public sealed partial class LangTests : InWorld
         var name = new[] { "*" };
         None(Texts.Where(text =>
         {
-            var words = text.Select(row => row.Word).Where(word => word != "label").Order().ToArray();
+            var words = text.Select(row => row.Word).Where(word => word is not ("label" or "en")).Order().ToArray();
             return !words.SequenceEqual(name) && !words.SequenceEqual(Others.Order());
         }).Select(text => text.Key));
     }
@@ -67,8 +67,37 @@ public sealed partial class LangTests : InWorld
         None(Directory.EnumerateFiles(sources, "*.cs", SearchOption.AllDirectories)
             .SelectMany(file => ShownTexts().Matches(File.ReadAllText(file)))
             .SelectMany(match => match.Groups.Values.Skip(1).Select(text => Regex.Unescape(text.Value)))
-            .Concat(LXHealth.ZoneNames).Concat(LXHealth.ItemNames)
             .Where(text => text.Any(char.IsLetter) && !Texts.Contains(text)));
+    }
+
+    /// <summary>What there is in the game stands in tables. Who adds a row there writes English.</summary>
+    static IEnumerable<string> InTables =>
+    [
+        .. LXCatalog.All.Where(static item => item.Attachment == null).SelectMany(static item =>
+            (string[])[item.Words != "" ? item.Words : item.Name, item.About]),
+        .. LXWeaponList.All.SelectMany(static weapon => (string[])[weapon.Name, weapon.Blurb, LXWeaponList.ClassName(weapon.Class)]),
+        .. LXAttachment.All.SelectMany(static part => (string[])[part.Title, part.About]),
+        .. LXDroneKind.All.Select(static drone => drone.Info),
+        .. LXVehKind.All.SelectMany(static kind => kind.Name.Split(" · ")),
+        .. LXLook.Slots(0).Concat(LXLook.Slots(1)).SelectMany(static slot =>
+            slot.Pieces.Select(static piece => piece.Label).Append(slot.Group).Append(slot.Title)),
+        .. LXLook.Tapes.Select(static tape => tape.Name), .. LXSquads.TapeNames.SelectMany(static names => names),
+        .. LXFactions.Squads.SelectMany(static side => side).Select(static squad => squad.Name), .. LXFactions.TeamNames,
+        .. LXActions.Bound.SelectMany(static action => (string[])[action.Name, action.Glass]),
+        .. LXPadMap.Choices.Select(static choice => choice.Label),
+        .. LXInv.Items.Select(static item => item.Label), .. LXHealth.ZoneNames, .. LXHealth.ItemNames,
+        .. LXSquadField.MarkKinds.Select(static mark => mark.Name), .. LXOffensive.OrderNames,
+        .. LXScenes.MapNames, .. LXWeather.SkyNames, .. LXQuests.Pool.Select(static quest => quest.Text), .. LXXp.TrophyNames,
+        .. LXDeedKind.All.Select(static deed => deed.Words),
+        .. LXPrefs.DifficultyNames, .. LXPerfMode.GfxNames, .. LXPerfMode.TierNames, .. LXPcHud.StyleNames,
+    ];
+
+    [Fact]
+    public void EveryTextInATableHasARow()
+    {
+        var labels = LXLang.Rows().Where(static row => row.Word == "label").Select(static row => row.Text).ToHashSet();
+        None(InTables.Distinct().Where(text => text.Any(char.IsLetter) && !Texts.Contains(text)
+            && !Texts.Contains(text[..LXLang.Ended(text)]) && !labels.Contains(text)));
     }
 
     [Theory]

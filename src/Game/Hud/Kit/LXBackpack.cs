@@ -104,8 +104,8 @@ public sealed class LXBackpack : Component
         }
 
         var slot = new Rect(panel.X + 24, panel.Y + 0.58f * High, (inner - 42) / 4, 0.12f * High);
-        Slot(0, $"1  {me.Primary?.Def.Name ?? "-"}", LXActions.Primary);
-        Slot(1, $"2  {me.Sidearm?.Def.Name ?? "-"}", LXActions.Sidearm);
+        Slot(0, $"1  {LXLang.T(me.Primary?.Def.Name) ?? "-"}", LXActions.Primary);
+        Slot(1, $"2  {LXLang.T(me.Sidearm?.Def.Name) ?? "-"}", LXActions.Sidearm);
         Slot(2, me.Launcher ? "3  RPG-7" : "3  -", LXActions.Launcher);
         Slot(3, $"4  {LXLang.T("DRONE")}" + (HasKit(me) ? $" x{me.Drones}" : " -"), LXActions.LaunchDrone);
         Gui.Label(new Rect(panel.X, panel.Y + 0.715f * High, wide, 0.05f * High), LXLang.T(
@@ -126,8 +126,9 @@ public sealed class LXBackpack : Component
     {
         // the rounds are those of what he holds
         if (me.Primary)
-            yield return (LXIcons.Weapon(me.Primary!.Def.Id), me.Primary.Def.Name, me.Magazine > 0 ? $"{me.Ammo}/{me.Magazine}" : "");
-        if (me.Sidearm) yield return (LXIcons.Weapon(me.Sidearm!.Def.Id), me.Sidearm.Def.Name, "");
+            yield return (LXIcons.Weapon(me.Primary!.Def.Id), LXLang.T(me.Primary.Def.Name),
+                me.Magazine > 0 ? $"{me.Ammo}/{me.Magazine}" : "");
+        if (me.Sidearm) yield return (LXIcons.Weapon(me.Sidearm!.Def.Id), LXLang.T(me.Sidearm.Def.Name), "");
         if (me.Launcher) yield return (LXIcons.Get("rocket"), "RPG-7", $"x{me.Rockets + 1}");
         yield return (LXIcons.Get("grenade"), LXLang.T("Grenades"), $"x{me.Grenades}");
         if (me.Smokes > 0) yield return (LXIcons.Get("grenade"), LXLang.T("Smoke grenade"), $"x{me.Smokes}");
@@ -163,7 +164,7 @@ public sealed class LXBackpack : Component
             var item = offered[i];
             var weapon = item.Key switch { "primary" => dead.Primary, "sidearm" => dead.Sidearm, _ => null };
             var at = new Rect(panel.X + 20 + (size.X + 16) * (i % 4), panel.Y + 0.1f * High + (size.Y + 14) * (i / 4), size.X, size.Y);
-            LXTap.Verbatim(at, weapon ? $"{LXLang.T(item.Label)}\n{weapon!.Def.Name}" : LXLang.T(item.Label), button,
+            LXTap.Verbatim(at, weapon ? $"{LXLang.T(item.Label)}\n{LXLang.T(weapon!.Def.Name)}" : LXLang.T(item.Label), button,
                 () => Take(item));
         }
         LXTap.Button(new Rect(panel.Right - 0.3f * High, panel.Y + 0.46f * High, 0.28f * High, 0.075f * High), "CLOSE", button,

@@ -110,12 +110,12 @@ public sealed class LXLoadout : Component
         return now;
     }
 
-    string OutfitName(int which) => which < 1 ? $"{LXLang.T("My squad")} ({LXFactions.Squad(side, squad).Name})"
-        : LXFactions.Squad(side, which - 1).Name;
+    string OutfitName(int which) => which < 1 ? $"{LXLang.T("My squad")} ({LXLang.T(LXFactions.Squad(side, squad).Name)})"
+        : LXLang.T(LXFactions.Squad(side, which - 1).Name);
 
     string ValueOf(Row what) => what switch
     {
-        Row.Weapon => LXWeaponList.Get(primary)?.Name is { Length: > 0 } name ? name : primary,
+        Row.Weapon => LXWeaponList.Get(primary)?.Name is { Length: > 0 } name ? LXLang.T(name) : primary,
         Row.Launcher => LXLang.T(!LXCatalog.Owns("g:rpg7") ? "Locked (Armory)" : launcher ? "RPG-7 (anti-tank)" : "None"),
         Row.Jammer => !LXCatalog.Owns("g:jammer") ? LXLang.T("Locked (Armory)")
             : jammer ? $"{LXLang.T("Yes")} ({LXKeys.Label(LXKeys.Phys(LXActions.Jammer.Code))} / D-pad ↓)" : LXLang.T("No"),

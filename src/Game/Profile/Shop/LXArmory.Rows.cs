@@ -84,7 +84,8 @@ public sealed partial class LXArmory
 
         var y = view.Bottom + 20;
         Gui.Label(new Rect(room.X, y, room.Width - 400, 50), NameOf(item), itemName);
-        var under = Said != "" || weapon == null ? Said : $"{LXLang.T(LXWeaponList.ClassName(weapon.Class))}  ·  {weapon.Caliber}";
+        var under = Said != "" || weapon == null ? Said
+            : $"{LXLang.T(LXWeaponList.ClassName(weapon.Class))}  ·  {LXLang.T(weapon.Caliber)}";
         Gui.Label(new Rect(room.X, y + 54, room.Width - 400, 40), under, small);
         var action = new Rect(room.Right - 380, y, 380, 90);
         // rifles and drones are only ever changed for others

@@ -28,7 +28,7 @@ public sealed partial class LXArmory
         var view = room with { Width = room.Width - SetupWide - 30 };
         Gui.Fill(view, shade);
         Showcase.Draw(view, picked, side);
-        Gui.Label(new Rect(view.X + 20, view.Y + 12, view.Width, 56), $"{LXLang.T("SETUP")} · {weapon.Name}", title);
+        Gui.Label(new Rect(view.X + 20, view.Y + 12, view.Width, 56), $"{LXLang.T("SETUP")} · {LXLang.T(weapon.Name)}", title);
         Gui.Label(new Rect(view.X + 20, view.Bottom - 44, view.Width, 34), LXLang.T("Drag to turn the weapon"), small);
 
         var x = view.Right + 30;

@@ -70,7 +70,7 @@ public sealed partial class LXArmory
                 TryOn(null);
             });
             Gui.Label(new Rect(18, y + 6, wide - 30, 34), LXLang.T(slot.Title), slotTitle);
-            Gui.Label(new Rect(18, y + 38, wide - 30, 48), Worded(slot.Get(LXLook.Value(side, slot.Key)).Label), slotWorn);
+            Gui.Label(new Rect(18, y + 38, wide - 30, 48), LXLang.Variant(slot.Get(LXLook.Value(side, slot.Key)).Label), slotWorn);
             y += SlotStep;
         }
     }
@@ -87,7 +87,7 @@ public sealed partial class LXArmory
                 DrawVariant(new Rect(0, i * VariantStep, wide, 76), slot, slot.At(i), trying);
         if (trying >= 0 && LXCatalog.Find(LXLook.ItemId(side, slot.Key, trying)) is { } item)
             LXTap.Button(new Rect(room.X + 10, room.Bottom - 100, room.Width - 20, 90),
-                $"{LXLang.T("BUY")} {Worded(slot.Get(trying).Label)}  ·  {item.Price} {LXBravo.Symbol}",
+                $"{LXLang.T("BUY")} {LXLang.Variant(slot.Get(trying).Label)}  ·  {item.Price} {LXBravo.Symbol}",
                 LXBravo.Balance >= item.Price ? chosen : plain, () => BuyTried(item, slot, trying));
     }
 
@@ -96,7 +96,7 @@ public sealed partial class LXArmory
         var worn = variant == LXLook.Value(side, slot.Key);
         var owned = LXLook.Owns(side, slot, variant);
         var cost = slot.Cost(variant);
-        LXTap.Button(room, (worn ? "✔  " : "") + Worded(slot.Get(variant).Label), worn || variant == trying ? rowOn : row, () =>
+        LXTap.Button(room, (worn ? "✔  " : "") + LXLang.Variant(slot.Get(variant).Label), worn || variant == trying ? rowOn : row, () =>
         {
             if (owned) Wear(slot, variant);
             else TryOn((slot, variant));
@@ -110,19 +110,6 @@ public sealed partial class LXArmory
     {
         if (!Pay(item)) return;
         Wear(slot, variant);
-        Say(LXLang.T("{0} bought and equipped!", Worded(slot.Get(variant).Label)));
-    }
-
-    readonly Dictionary<string, string> labels = [];
-    int labelsIn;
-
-    /// <summary>"Helmet A": the letter stays.</summary>
-    string Worded(string text)
-    {
-        if (labelsIn != LXLang.Lang) labels.Clear();
-        labelsIn = LXLang.Lang;
-        if (labels.TryGetValue(text, out var known)) return known;
-        var end = text.LastIndexOf(' ');
-        return labels[text] = end > 0 && text.Length - end <= 3 ? $"{LXLang.T(text[..end])}{text[end..]}" : LXLang.T(text);
+        Say(LXLang.T("{0} bought and equipped!", LXLang.Variant(slot.Get(variant).Label)));
     }
 }

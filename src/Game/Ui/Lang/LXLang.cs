@@ -54,6 +54,17 @@ public static partial class LXLang
     public static string T(string text, params ReadOnlySpan<object?> values) =>
         string.Format(CultureInfo.InvariantCulture, T(text), values);
 
+    /// <summary>"Helmet B", one of several: what stands at its end stays.</summary>
+    public static string Variant(string text)
+    {
+        if (texts == null) Reload();
+        if (texts!.TryGetValue(text, out var known)) return known;
+        return texts[text] = Ended(text) is var end && end < text.Length ? T(text[..end]) + text[end..] : text;
+    }
+
+    /// <summary>Where the letter or number of a variant begins.</summary>
+    internal static int Ended(string text) => text.LastIndexOf(' ') is > 0 and var end && text.Length - end <= 3 ? end : text.Length;
+
     /// <summary>
     /// "2 troops". Russian has three words for it, behind 1, 2 and 5: they stand in the translation with a | between them.
     /// </summary>

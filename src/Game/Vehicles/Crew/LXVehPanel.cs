@@ -104,7 +104,7 @@ public sealed class LXVehPanel : Component
         Gui.Fill(room.Inset(-6), number == pick ? chosen : frame);
         Gui.Fill(room, card);
         if (Photo(kind, side) is { } picture) Gui.Draw(room with { Height = photo }, picture);
-        Gui.Label(new Rect(room.X, room.Y + photo + 5, room.Width, 48), kind.Name, name);
+        Gui.Label(new Rect(room.X, room.Y + photo + 5, room.Width, 48), LXLang.Each(kind.Name), name);
         Gui.Label(new Rect(room.X + 10, room.Y + photo + 54, room.Width - 20, 64),
             $"{LXLang.Count(kind.Seats, "seats")}  ·  {LXLang.T(kind.Armed ? "gunner: 2nd seat" : "transport")}", info);
         LXTap.Button(room, "", over, () =>
