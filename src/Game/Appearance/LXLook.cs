@@ -41,9 +41,6 @@ public static partial class LXLook
 
         public Piece Get(int variant) => Pieces[PlaceOf(variant)];
 
-        /// <summary>Whoever leafs through them begins again after the last one.</summary>
-        public int Next(int variant, int step) => At((PlaceOf(variant) + step + Pieces.Length) % Pieces.Length);
-
         public int At(int place) => Pieces[place].Number < 0 ? place : Pieces[place].Number;
 
         int PlaceOf(int variant)

@@ -11,7 +11,7 @@ public sealed class LXLine
 
     static int picture;
 
-    /// <summary>In pixels of the window: where it is, and how far that is above its usual place.</summary>
+    // In pixels of the window: where it is, and how far that is above its usual place.
     Rect room;
     float lifted;
 

@@ -38,7 +38,7 @@ public class LookTests
     public void ANewVariantTakesNobodysNumber()
     {
         var slot = new LXLook.Slot("", "", "", [new("Pixel"), new("Brand new") { Number = 4 }, new("Snow") { Number = 3 }]);
-        Assert.Equal(("Snow", 4, 0, false), (slot.Get(3).Label, slot.Next(0, 1), slot.Next(3, 1), slot.Has(1)));
+        Assert.Equal(("Snow", 4, false), (slot.Get(3).Label, slot.At(1), slot.Has(1)));
     }
 
     [Theory]
