@@ -35,6 +35,9 @@ public sealed class SkinsStage : Stage
         {
             var name = kind.GetType().Name.Replace("Wardrobe", "").ToLowerInvariant();
             Parade(kind);
+            var worn = men.SelectMany(static man => man.GetAllBelow<SkinnedRenderer>()).ToList();
+            Result += $"{name}: {worn.Sum(static piece => piece.Mesh!.Parts.Sum(static part => part.Length / 3)) / men.Count} triangles in "
+                + $"{worn.Count / men.Count} pieces; ";
             yield return Close(name);
             yield return Far(name);
             yield return Marked(name);

@@ -10,7 +10,7 @@ public abstract record Dye(int Side, int Squad)
 
     /// <summary>The path of a picture that a person painted for them, if there is one.</summary>
     public static string? Painted(string picture, int side, int squad) =>
-        Array.Find([$"{picture}_{side}_{squad}", $"{picture}_{side}"], Resources.Has<Texture>);
+        Array.Find([$"{picture}_{side}_{squad}", $"{picture}_{side}"], static path => Resources.Get<Texture>(path) != null);
 
     public Texture? On(string picture)
     {
