@@ -79,10 +79,36 @@ public sealed class SkinsBench : Bench
                 }
         }, rounds: 5);
 
+        // the game's own, each kind against today's
+        var kinds = LXWardrobe.All.Select(Recruits).ToArray();
+        void Show(SkinnedRenderer[] worn)
+        {
+            Skins.BeginFrame();
+            for (var i = 0; i < 5; i++)
+            {
+                view.Begin(default, Matrix4x4.Identity, uint.MaxValue, forShadow: false, 1, 1);
+                foreach (var piece in worn) piece.Draw(view);
+            }
+            Skins.Bend();
+            Window.GL.Finish();
+        }
+        for (var kind = 1; kind < kinds.Length; kind++)
+            Compare($"{Men} soldiers of {LXWardrobe.All[kind].GetType().Name} for 5 views", () => Show(kinds[kind]), "as many of today's",
+                () => Show(kinds[0]));
+
         // for who is far away, where his model has no simple shape
         const int many = 10_000;
         var coat = Piece(0, many);
         Compare($"simplify a piece of {many / 1000},000 corners", () => coat.Simplified(), $"{Soldiers * Bones} matrix products", Products);
+    }
+
+    const int Men = 30;
+
+    static SkinnedRenderer[] Recruits(LXWardrobe kind)
+    {
+        Art.Workshop.Update(Path.GetDirectoryName(kind.People) + "/");
+        LXOverrides.Now.Wardrobe = kind;
+        return [.. Enumerable.Range(0, Men).SelectMany(static i => LXWardrobe.Make(i % 2, i).GetAllBelow<SkinnedRenderer>())];
     }
 
     static Mesh Piece(int piece, int corners = Corners)
