@@ -131,5 +131,6 @@ public sealed class SkinsStage : Stage
         yield return Seen(name + "-marked");
         Shut();
         foreach (var soldier in soldiers) soldier.Node.Destroy();
+        foreach (var gib in LXDismember.Gibs) gib.Limb.Destroy();
     }
 }

@@ -62,7 +62,7 @@ sealed class ModularAttire : Attire
     void Put(string garment) => Add(Military + garment);
 
     /// <summary>Colours are given as they left the factory: months of sun and dust take so much of them.</summary>
-    static readonly Color faded = new(0.8f, 0.79f, 0.77f);
+    static readonly Color faded = new(0.9f, 0.89f, 0.87f);
 
     public override Cloth.Cut Of(string module, string slot)
     {
