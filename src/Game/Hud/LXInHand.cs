@@ -9,7 +9,7 @@ public sealed class LXInHand : LXScreen
     public LXInHand() : base(LXTakes.Mouse | LXTakes.Hands | LXTakes.Focus | LXTakes.Eyes)
     {
         Possible = static () => Free;
-        NoticeAt = 1018;
+        NoticeAt = 1011;
     }
 
     /// <summary>

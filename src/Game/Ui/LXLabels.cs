@@ -18,6 +18,13 @@ static class LXLabels
         return true;
     }
 
+    /// <summary>A sign that can't give way: what is written after it does.</summary>
+    public static void Keep(Rect room)
+    {
+        Begin();
+        taken.Add(room);
+    }
+
     /// <summary>Moved up as far as it must be to be read, or down.</summary>
     public static Rect Place(Rect room, bool down = false)
     {
@@ -29,10 +36,15 @@ static class LXLabels
     /// <summary>What is there already.</summary>
     static Rect? At(Rect room)
     {
-        if (picture != Time.FrameCount) taken.Clear();
-        picture = Time.FrameCount;
+        Begin();
         foreach (var other in taken)
             if (other.Meets(room)) return other;
         return LXLine.At(room);
+    }
+
+    static void Begin()
+    {
+        if (picture != Time.FrameCount) taken.Clear();
+        picture = Time.FrameCount;
     }
 }

@@ -95,12 +95,18 @@ public sealed partial class LXMap
     /// <summary>Right of a sign, or left of it where the map ends; above or below what is written there already.</summary>
     internal static Rect Beside(Vector2 at, float away, string label, Style style, bool down = false)
     {
-        const float tall = 24;
-        var pixel = Window.Height / High;
         var wide = Gui.Measure(label, style).X + 4;
-        var room = new Rect(at.X + away + wide > MapRect.Right ? at.X - away - wide : at.X + away, at.Y - tall / 2, wide, tall);
-        return LXLabels.Place(room.Scaled(pixel), down).Scaled(1 / pixel);
+        return Free(at.X + away + wide > MapRect.Right ? at.X - away - wide : at.X + away, at.Y, wide, down);
     }
+
+    /// <summary>For one line that is usually so high.</summary>
+    static Rect Free(float left, float middle, float wide, bool down)
+    {
+        const float tall = 24;
+        return LXLabels.Place(new Rect(left, middle - tall / 2, wide, tall).Scaled(Pixel), down).Scaled(1 / Pixel);
+    }
+
+    static float Pixel => Window.Height / High;
 
     /// <summary>The player's own side; everybody, for who only watches.</summary>
     void DrawSoldiers(Rect room)
@@ -146,6 +152,7 @@ public sealed partial class LXMap
             }
             Gui.Fill(Rect.Around(at, Point, Point), (place.Owner is 0 or 1 ? LXFactions.TeamColors[place.Owner] : nobody).WithAlpha(0.95f));
             Gui.Label(Rect.Around(at, Point, Point), place.Label, letter);
+            LXLabels.Keep(Rect.Around(at, Point, Point).Scaled(Pixel));
         }
         for (var team = 0; team < 2; team++)
         {
@@ -153,8 +160,8 @@ public sealed partial class LXMap
             if (!room.Contains(at)) continue;
             var called = "■ " + LXLang.T("{0} BASE", LXLang.T(LXFactions.TeamNames[team]));
             // beside the map lie its buttons
-            var left = MathF.Min(at.X - 60, room.Right - Gui.Measure(called, name).X);
-            Gui.Label(new Rect(left, at.Y - 20, 300, 40), called, name, LXFactions.TeamColors[team]);
+            var wide = Gui.Measure(called, name).X;
+            Gui.Label(Free(MathF.Min(at.X - 60, room.Right - wide), at.Y, wide, down: false), called, name, LXFactions.TeamColors[team]);
         }
     }
 }
