@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Diagnostics;
 
 namespace Lorvex.Tests;
@@ -5,22 +6,26 @@ namespace Lorvex.Tests;
 /// <summary>The program itself, as an operator starts it.</summary>
 public sealed class ServerProgramTests : InWorld
 {
-    [Fact]
-    public void AServerPlaysWithWhoeverComesUntilItIsToldToEnd()
+    /// <param name="home">Services are often given none that they can write to.</param>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void AServerPlaysWithWhoeverComesUntilItIsToldToEnd(bool home)
     {
-        // the other systems know no such signal
-        if (OperatingSystem.IsWindows()) return;
+        // the other systems know no such signal, or no such home
+        if (!OperatingSystem.IsLinux()) return;
         var port = Ports.Free();
-        var data = Path.Combine(Folders.Data, "server");
-        using var server = Process.Start(new ProcessStartInfo("dotnet", [Path.Combine(AppContext.BaseDirectory, "Lorvex.dll"),
-            "-headless", "-lxserver", "-bots", "4", "-port", $"{port}", "-lxdata", data]) { RedirectStandardOutput = true })!;
+        var start = new ProcessStartInfo("dotnet", [Path.Combine(AppContext.BaseDirectory, "Lorvex.dll"),
+            "-headless", "-lxserver", "-bots", "4", "-port", $"{port}"]) { RedirectStandardOutput = true };
+        start.Environment["XDG_DATA_HOME"] = home ? Path.Combine(Folders.Data, "server") : "/dev/null/home";
+        using var server = Process.Start(start)!;
         try
         {
-            var said = new List<string?>();
-            do said.Add(server.StandardOutput.ReadLine());
-            while (said[^1]?.Contains("listening on port") == false);
-            Assert.True(said[^1] != null, string.Join('\n', said));
-            _ = server.StandardOutput.ReadToEndAsync();
+            var said = new ConcurrentQueue<string?>();
+            server.OutputDataReceived += (_, line) => said.Enqueue(line.Data);
+            server.BeginOutputReadLine();
+            Until(() => server.HasExited || said.Any(static line => line?.Contains("listening on port") == true));
+            Assert.False(server.HasExited, string.Join('\n', said));
 
             // as a list of servers asks
             var fights = false;

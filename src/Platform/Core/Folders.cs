@@ -36,7 +36,7 @@ public static class Folders
                 folder = Path.Combine(above.FullName, "resources");
         folder ??= Path.Combine(Special(Environment.SpecialFolder.LocalApplicationData), "Lorvex", "resources");
         // whoever lets the shell complete the name has a slash behind it
-        return Path.TrimEndingDirectorySeparator(Directory.CreateDirectory(folder).FullName);
+        return Path.TrimEndingDirectorySeparator(Path.GetFullPath(Made(folder)));
     }
 
     public static string Program => AppContext.BaseDirectory;
@@ -44,9 +44,10 @@ public static class Folders
     /// <summary>Puts everything below one root. Before anything is read.</summary>
     public static void Move(string root) => moved = Path.GetFullPath(root);
 
-    static string Under(string name, Func<string> usual)
+    static string Under(string name, Func<string> usual) => Made(moved != null ? Path.Combine(moved, name) : usual());
+
+    static string Made(string folder)
     {
-        var folder = moved != null ? Path.Combine(moved, name) : usual();
         try
         {
             Directory.CreateDirectory(folder);
