@@ -10,7 +10,9 @@ public static class Trial
     public static void Open(params string[] switches)
     {
         Engine.Open(switches.Contains("-lxdata") ? switches : [.. switches, "-lxdata", Passing()]);
-        foreach (var preference in Switches.Text("-prefer")?.Split(',') ?? [])
+        // benches give switches of their own
+        foreach (var preference in Environment.GetCommandLineArgs().SkipWhile(static given => given != "-prefer").ElementAtOrDefault(1)
+            ?.Split(',') ?? [])
             if (preference.Split('=') is [var key, var value])
                 Prefs.Overlay(key, int.Parse(value));
     }
