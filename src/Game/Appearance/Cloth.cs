@@ -18,9 +18,12 @@ public static class Cloth
         if (cuts.TryGetValue(cut, out var made)) return made;
         var picture = cut.Picture;
         var tint = cut.Tint;
+        var folds = cut.Folds == null ? null : Resources.Get<Texture>(cut.Folds);
         // what isn't taped is soaked by blood like the rest
-        var material =
-            new Material(picture == "" ? "Standard" : "Lorvex/Taped") { Name = $"LX3 {Path.GetFileName(picture)}", Color = tint };
+        var material = new Material(picture == "" ? "Standard" : folds == null ? "Lorvex/Taped" : "Lorvex/Whole")
+        {
+            Name = $"LX3 {Path.GetFileName(picture)}", Color = tint,
+        };
         material.Set("_Glossiness", cut.Gloss);
         if (picture != "" && (cut.Dye == null ? Resources.Get<Texture>(picture) : cut.Dye.On(picture)) is { } texture)
             material.Texture = texture;
@@ -36,11 +39,7 @@ public static class Cloth
             material.Set("_TapeColor", cut.TapeColor);
             material.Set("_TapeOn", cut.TapeOn);
         }
-        if (cut.Folds != null && Resources.Get<Texture>(cut.Folds) is { } folds)
-        {
-            material.Set("_BumpMap", folds);
-            material.Set("_Whole", 1);
-        }
+        if (folds != null) material.Set("_BumpMap", folds);
         return cuts[cut] = (Material)material.Keep();
     }
 }
