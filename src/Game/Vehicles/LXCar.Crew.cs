@@ -226,9 +226,9 @@ public sealed partial class LXCar
             {
                 // beyond that the rim slides through his hands
                 var slides = Drivetrain.HandWheelTurned - Math.Clamp(Drivetrain.HandWheelTurned, -HandsTurn, HandsTurn);
-                var back = Rotations.Around(wheel.Forward, slides);
-                there = wheel.Position + back * (there - wheel.Position);
-                grip = back * grip;
+                there = wheel.Position + Rotations.Around(wheel.Forward, slides) * (there - wheel.Position);
+                // his wrist stays as it was: turned with the rim, it would hide his hand behind his own sleeve
+                grip = Rotations.Around(wheel.Forward, Drivetrain.HandWheelTurned) * grip;
             }
             var hand = LXSkin.Hand(grip.Forward, grip.Up);
             Sitting.Reach(body, side, LXSkin.WristOf(side, there, hand), hand,
