@@ -99,7 +99,7 @@ public sealed class LXWar : Component
 
     protected override void DrawGui()
     {
-        if (Gui.Pass != GuiPass.Repaint || LXHudTop.Showing || !Persistent || LXRealism.DeadScreen || LXScreens.Take(LXTakes.Eyes)
+        if (Gui.Pass != GuiPass.Repaint || LXHudTop.InBattle || !Persistent || LXRealism.DeadScreen || LXScreens.Take(LXTakes.Eyes)
             || LXGameMaster.On) return;
         if (!LXBattle.Instance || !LXNet.InBattle) return;
 
