@@ -170,7 +170,10 @@ public sealed partial class LXHealth
         }
         var words = now.Refusal != "" ? LXLang.T(now.Refusal) : Advice(state, now.Zone);
         // long ones make room for the left leg's label
-        var shift = MathF.Min(Aside - Gap - Gui.Measure(words, info).X / 2, 0);
+        var wide = Gui.Measure(words, info).X;
+        var shift = MathF.Min(Aside - Gap - wide / 2, 0);
+        // it lies over his legs, and over the line to one of them
+        Gui.Fill(Rect.Around(new(width / 2 + shift, 891), wide + Gap, 46), edging);
         Gui.Label(new Rect(0.2f * width + shift, 864, 0.6f * width, 54), words, info);
     }
 
