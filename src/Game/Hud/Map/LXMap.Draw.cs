@@ -62,6 +62,7 @@ public sealed partial class LXMap
             DrawPoints(room);
             LXSquadSigns.DrawOnMap(room, battle!.OnFoot.Soldier ? battle.OnFoot.Soldier!.Team : -1);
             DrawSoldiers(room);
+            DrawBases(room);
             Gui.Label(new Rect(room.X + 8, room.Y + 6, 600, 40), LXLang.T("━ FRONT LINE"), name, frontColor);
         }
 
@@ -129,6 +130,7 @@ public sealed partial class LXMap
         var here = ToMap(me.Here, room);
         Gui.Draw(Rect.Around(here, Own + 4, Own + 4), Dot, Color.Black.WithAlpha(0.6f));
         Gui.Draw(Rect.Around(here, Own, Own), Dot, LXUiSkin.Accent);
+        LXLabels.Keep(Rect.Around(here, Own, Own).Scaled(Pixel));
         Gui.Label(Beside(here, Own * 0.6f, LXLang.T("YOU"), name, down: true), LXLang.T("YOU"), name);
     }
 
@@ -154,9 +156,14 @@ public sealed partial class LXMap
             Gui.Label(Rect.Around(at, Point, Point), place.Label, letter);
             LXLabels.Keep(Rect.Around(at, Point, Point).Scaled(Pixel));
         }
+    }
+
+    /// <summary>Last: whoever stands in his base would stand on its name.</summary>
+    void DrawBases(Rect room)
+    {
         for (var team = 0; team < 2; team++)
         {
-            var at = ToMap(battle.BasePoint(team), room);
+            var at = ToMap(battle!.BasePoint(team), room);
             if (!room.Contains(at)) continue;
             var called = "■ " + LXLang.T("{0} BASE", LXLang.T(LXFactions.TeamNames[team]));
             // beside the map lie its buttons
