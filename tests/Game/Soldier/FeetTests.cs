@@ -82,7 +82,7 @@ public class FeetTests : InWorld
         soldier.Node.Destroy();
         eye.Node.Destroy();
         Frames();
-        return slid < 0.01f && sank < 0.01f && snapped < 70 && steps >= 3 && lifted > 0.04f ? ""
+        return slid < 0.01f && sank < 0.01f && snapped < 55 && steps >= 3 && lifted > 0.04f ? ""
             : $"\n{what}: slid {slid * 100:0.0} cm, sank {sank * 100:0.0} cm, knees snapped {snapped:0} degrees, {steps} steps, lifted "
             + $"{lifted * 100:0} cm";
     }
@@ -144,28 +144,34 @@ public class FeetTests : InWorld
         Assert.True(faults == "", faults);
     }
 
-    [Fact]
-    public void WhoGoesDownStairsDoesNotSquat()
+    [Theory]
+    [InlineData(0.5f, -1)]
+    [InlineData(1.4f, 1)]
+    public void OnStairsNobodySquatsOrSnapsHisKnees(float speed, int way)
     {
         const float Rise = 0.17f;
         const float Tread = 0.3f;
         const int Treads = 20;
         for (var i = 1; i <= Treads; i++) Block(new Vector3(0, i * Rise / 2, i * Tread), new Vector3(6, i * Rise, Tread));
         Block(new Vector3(0, Treads * Rise - 0.5f, (Treads + 0.5f) * Tread + 5), new Vector3(6, 1, 10));
+        Block(new Vector3(0, -0.5f, -4), new Vector3(6, 1, 8 + Tread));
         var eye = new Node("eye").Add<Camera>();
-        var soldier = Obedient(new Vector3(0, Treads * Rise, (Treads + 1) * Tread));
+        var soldier = Obedient(way < 0 ? new Vector3(0, Treads * Rise, (Treads + 1) * Tread) : new Vector3(0, 0, -1));
         var body = soldier.Body;
         Leg[] legs = [new(body.Skeleton, 0), new(body.Skeleton, 1)];
         var lowest = 2f;
-        for (var step = 0; body.Footing.StandsAt.Z > 3 * Tread; step++)
+        var gone = 0f;
+        for (var step = 0; gone < Treads - 3; step++)
         {
             Assert.True(step < 1500);
-            body.Orders = new LXOrders { Active = true, Move = true, Speed = 0.5f, MoveTo = soldier.Here - Vector3.UnitZ * 20 };
+            body.Orders = new LXOrders { Active = true, Move = true, Speed = speed, MoveTo = soldier.Here + Vector3.UnitZ * (20 * way) };
             eye.Node.Position = soldier.Here;
             Frames();
-            if (body.Footing.StandsAt.Z > (Treads - 2) * Tread) continue;
+            var tread = body.Footing.StandsAt.Z / Tread;
+            gone = way < 0 ? Treads - tread : tread;
+            if (gone < 2) continue;
             foreach (var leg in legs) leg.Look();
-            lowest = MathF.Min(lowest, soldier.Here.Y - body.Footing.StandsAt.Z / Tread * Rise);
+            lowest = MathF.Min(lowest, soldier.Here.Y - tread * Rise);
         }
         Assert.True(lowest > 0.86f, $"his hips come down to {lowest:0.00} m above the stairs");
         Assert.True(legs.Max(leg => leg.Snapped) < 38, $"his knees snap by {legs.Max(leg => leg.Snapped):0} degrees");

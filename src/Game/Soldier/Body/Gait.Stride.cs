@@ -105,6 +105,9 @@ public sealed partial class Gait
         return new Beat(land / weight, MathF.Max(stand / weight, 1 - 0.45f * strideRate), way.Length() / weight);
     }
 
+    /// <summary>The share of the time for which it should stand: until then, a foot in the air is one that comes down late.</summary>
+    const float StillLate = 0.35f;
+
     /// <summary>
     /// In some gaits feet stand longer than in others: each clip is asked for its own moment, so that in all of them the foot stands
     /// or none.
@@ -113,8 +116,10 @@ public sealed partial class Gait
     {
         var beat = BeatOf(side);
         var now = beat.At(Stride);
-        var stands = now < beat.Stand || !going;
-        var part = stands ? now / beat.Stand : (now - beat.Stand) / (1 - beat.Stand);
+        // one that was left behind, and lifted before its time, goes on to the next step; one that comes down late is still on its way
+        var early = feet[side] is { Planted: false, Own: false } && now > StillLate * beat.Stand && GoesDown < 0.5f;
+        var stands = now < beat.Stand && !early || !going;
+        var part = stands ? now / beat.Stand : MathF.Max(now - beat.Stand, 0) / (1 - beat.Stand);
 
         // sums of places and turns: of gaits, of the middles of their steps, of stances
         Vector3 step = default, middle = default, rest = default;
@@ -162,7 +167,7 @@ public sealed partial class Gait
         var length = beat.Way > 0 ? speed * seconds / beat.Way : 0;
         var centre = walk.Root + walk.Heading * Vector3.Lerp(middle, rest, calm).Flat;
         var wanted = centre + walk.Heading * (step - middle).Flat * length;
-        var left = stands ? 0 : (1 - part) * (1 - beat.Stand) / strideRate;
+        var left = stands ? 0 : (1 - now) / strideRate;
         // who brakes comes less far
         var soon = 2 * walk.PaceNow - walk.Pace;
         if (soon.Length() > speed) soon = walk.Pace;

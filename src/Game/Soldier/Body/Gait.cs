@@ -42,7 +42,9 @@ public record struct Walk
 /// </summary>
 public sealed partial class Gait
 {
-    const float LegLength = LXBodyPlan.ThighLength + LXBodyPlan.ShinLength;
+    const float Thigh = LXBodyPlan.ThighLength;
+    const float Shin = LXBodyPlan.ShinLength;
+    const float LegLength = Thigh + Shin;
 
     /// <summary>A leg this long stands without being locked.</summary>
     const float EasyReach = LegLength * 0.99f;
@@ -80,8 +82,9 @@ public sealed partial class Gait
     /// <summary>Degrees by which each knee is bent.</summary>
     readonly float[] knees = new float[2];
 
-    /// <summary>Degrees a second: no quicker does a knee stretch while its foot is in the air.</summary>
+    // Degrees a second: no quicker does a knee bend or stretch while its foot is in the air; and degrees that it bends at most.
     const float QuickestKnee = 800;
+    const float MostBent = 150;
 
     readonly Vector3[] ankles = new Vector3[2];
 
@@ -206,15 +209,15 @@ public sealed partial class Gait
             pose.PutLeg(side, ankles[side]);
         }
 
-        // down a step he goes evenly, whatever the foot is lifted over
-        float HeightOf(in Foot foot) => walk.Climb < 0 ? foot.OnWay : foot.Place.Y;
+        // he goes up and down evenly, whatever the foot is lifted over, and wherever else it is to come down of a sudden
+        static float HeightOf(in Foot foot) => MathF.Min(foot.OnWay, foot.Place.Y);
 
         float Sway(int side) => feet[side].Own ? MathF.Sin(MathF.PI * feet[side].Done) : 0;
     }
 
     /// <summary>
-    /// Thrown ahead when he turns back, a foot in the air goes no farther than his leg reaches, or than it is wanted. So much it is held
-    /// back.
+    /// Thrown ahead when he turns back, a foot in the air gets no farther away than his leg reaches, or than it is wanted. So much it is
+    /// held back.
     /// </summary>
     static Vector3 KeepNear(ref Foot foot, Vector3 hip)
     {
@@ -222,7 +225,8 @@ public sealed partial class Gait
         var away = (foot.Place - hip).Flat;
         // after a leap that ended far below him it may still be above his hips
         var below = Math.Clamp(hip.Y - foot.Place.Y - LXBodyPlan.Ankle - foot.Lift, -EasyReach, EasyReach);
-        var most = MathF.Max(MathF.Sqrt(EasyReach * EasyReach - below * below), (foot.To - hip).Flat.Length());
+        var most = MathF.Max(MathF.Sqrt(EasyReach * EasyReach - below * below),
+            MathF.Max((foot.To - hip).Flat.Length(), (foot.Was - hip).Flat.Length()));
         if (away.Length() <= most) return default;
         var outward = away.Normalised;
         var back = outward * (most - away.Length());
@@ -231,22 +235,34 @@ public sealed partial class Gait
         return back;
     }
 
-    /// <summary>A foot that comes down from a high step doesn't snap its leg straight. So much it is held back.</summary>
+    /// <summary>
+    /// No knee snaps, whatever a foot is lifted over or comes down from: the foot follows as quickly as the knee bends and stretches. So
+    /// much it is held back.
+    /// </summary>
     Vector3 HoldBack(int side, Vector3 hip, float dt)
     {
-        const float thigh = LXBodyPlan.ThighLength;
-        const float shin = LXBodyPlan.ShinLength;
-        var leg = hip - ankles[side];
-        var straightest = MathF.Max(knees[side] - QuickestKnee * dt, 0) * Angles.ToRadians;
-        var longest = MathF.Sqrt(thigh * thigh + shin * shin + 2 * thigh * shin * MathF.Cos(straightest));
         ref var foot = ref feet[side];
-        var comesDown = walk.Plants && !foot.Planted && foot.To.Y < foot.From.Y - 0.05f;
-        var back = comesDown && leg.Length() > longest ? leg * (1 - longest / leg.Length()) : Vector3.Zero;
+        var leg = hip - ankles[side];
+        var length = MathF.Max(leg.Length(), 0.01f);
+        var back = Vector3.Zero;
+        if (walk.Plants && !foot.Planted)
+        {
+            var turn = QuickestKnee * dt;
+            var shortest = LengthAt(MathF.Min(knees[side] + turn, MostBent));
+            var longest = LengthAt(MathF.Max(knees[side] - turn, 0));
+            back = leg * (1 - Math.Clamp(length, shortest, longest) / length);
+            // not into the ground that it leaves
+            back.Y = MathF.Max(back.Y, MathF.Min(foot.Was.Y - foot.Place.Y, 0));
+        }
         foot.Place += back;
-        var length = (leg - back).Length();
-        var cos = (length * length - thigh * thigh - shin * shin) / (2 * thigh * shin);
-        knees[side] = MathF.Acos(Math.Clamp(cos, -1, 1)) * Angles.ToDegrees;
+        knees[side] = BendAt((leg - back).Length());
         return back;
+
+        static float LengthAt(float bend) =>
+            MathF.Sqrt(Thigh * Thigh + Shin * Shin + 2 * Thigh * Shin * MathF.Cos(bend * Angles.ToRadians));
+
+        static float BendAt(float length) =>
+            MathF.Acos(Math.Clamp((length * length - Thigh * Thigh - Shin * Shin) / (2 * Thigh * Shin), -1, 1)) * Angles.ToDegrees;
     }
 
     /// <summary>Something else than walking puts this foot, turned already, until he stands again.</summary>

@@ -63,7 +63,7 @@ public sealed class Pose
         var front = Turns[thigh].Forward + Turns[foot].Forward * 0.5f;
         var knee = Limb.Joint(hip, ref ankle, LXBodyPlan.ThighLength, LXBodyPlan.ShinLength, front, soft: 0.01f);
         // both bones turn about the same hinge
-        var hinge = Vector3.Cross(hip - knee, front);
+        var hinge = Vector3.Cross(hip - ankle, front);
         Turns[thigh] = Along(hip - knee);
         Turns[shin] = Along(knee - ankle);
         Places[thigh] = hip + Turns[thigh] * (LXBodyPlan.ThighAt(sx) - new Vector3(sx * LXBodyPlan.HipSide, LXBodyPlan.Hip, 0));
