@@ -7,7 +7,7 @@ namespace Lorvex.Stages;
 /// akm,g18,rpg7</c>: only how those are carried.</summary>
 public sealed partial class PortraitStage : Stage
 {
-    const int FewestTriangles = 8_000;
+    const int FewestTriangles = 6_000;
     const int MostTriangles = 14_000;
 
     sealed class Marcher : Component

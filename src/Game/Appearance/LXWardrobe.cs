@@ -51,6 +51,9 @@ public abstract class LXWardrobe
 
     public abstract Attire AttireFor(in Uniform uniform);
 
+    /// <summary>How many ways there are to tape a helmet, and to leave it bare.</summary>
+    public virtual int HelmetTapes => 3;
+
     public virtual Tape TapeOf(in Uniform uniform) => uniform.Tape;
 
     /// <summary>To be looked at before one buys it: goggles on a helmet, else a backpack.</summary>

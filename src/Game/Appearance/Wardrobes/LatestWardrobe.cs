@@ -20,12 +20,14 @@ sealed class LatestWardrobe : LXWardrobe
         return new LatestAttire(outfit.Side, look, TapeOf(uniform), number);
     }
 
+    public override int HelmetTapes => 4;
+
     /// <summary>Who put together a whole look chose his tape, too.</summary>
     public override Tape TapeOf(in Uniform uniform)
     {
         if (uniform.Look is not { } look || !look.ContainsKey("v")) return uniform.Tape;
         var side = uniform.Outfit.Side;
-        return new(LXLook.MaskPresets[Pick("tm", LXLook.MaskPresets.Length)], LXLook.HelmStyleOf(side, Pick("th", 4)),
+        return new(LXLook.MaskPresets[Pick("tm", LXLook.MaskPresets.Length)], LXLook.HelmStyleOf(side, Pick("th", HelmetTapes)),
             LXLook.TapeColorFor(side, Pick("tc", 3)));
 
         int Pick(string key, int count) => look.TryGetValue(key, out var variant) && variant < count ? variant : 0;
