@@ -26,6 +26,7 @@ public static partial class LXVfx
     const string Folder = "LXVfx/";
     const string Squibs = "Shots/Squibs/VFX_Squib_";
     const string Flashes = "Shots/Muzzle Flash/Once/VFX_Muzzle_Flash_";
+    const string Holes = Folder + "Shots/Decals/Prefabs/VFX_Decal_";
 
     /// <summary>While so many effects play, by what the machine can show, no small one is added.</summary>
     static readonly int[] budgets = [10, 18, 28];
@@ -191,15 +192,15 @@ public static partial class LXVfx
 
     static void Mark(in Hit hit, Surface surface, Vector3 normal)
     {
-        var name = surface switch
+        var path = surface switch
         {
-            Surface.Wood => "Fake_Bullet_Wood",
-            Surface.Rock or Surface.Concrete or Surface.Metal => "Fake_Bullet_Concrete",
-            Surface.Glass => "Glass",
-            Surface.Fabric => "Fake_Bullet_Fabric",
+            Surface.Wood => Holes + "Fake_Bullet_Wood_01",
+            Surface.Rock or Surface.Concrete or Surface.Metal => Holes + "Fake_Bullet_Concrete_01",
+            Surface.Glass => Holes + "Glass_01",
+            Surface.Fabric => Holes + "Fake_Bullet_Fabric_01",
             _ => null,
         };
-        if (name == null || Resources.Get<Model>($"{Folder}Shots/Decals/Prefabs/VFX_Decal_{name}_01") is not { } model) return;
+        if (path == null || Resources.Get<Model>(path) is not { } model) return;
         var now = Now;
         while (now.Marks.Count >= 4 * Budget) now.Marks.Dequeue().Destroy();
         // on what moves, it moves along

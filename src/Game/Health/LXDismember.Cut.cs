@@ -96,15 +96,13 @@ public static partial class LXDismember
         var axis = plane.Turn.Forward;
         var positions = mesh.Positions;
         var gone = new bool[positions.Length];
-        var depth = new float[positions.Length];
         var any = false;
         for (var i = 0; i < positions.Length; i++)
         {
             ref readonly var weight = ref mesh.Weights[i];
             var pull = (ofLimb[weight.Bone0] ? weight.Weights.X : 0) + (ofLimb[weight.Bone1] ? weight.Weights.Y : 0)
                 + (ofLimb[weight.Bone2] ? weight.Weights.Z : 0) + (ofLimb[weight.Bone3] ? weight.Weights.W : 0);
-            depth[i] = Vector3.Dot(positions[i] - plane.Middle, axis);
-            any |= gone[i] = pull > 0 && pull + Math.Clamp(depth[i] / SidedMetres, -Sided, Sided) > 0.5f;
+            any |= gone[i] = pull > 0 && pull + Math.Clamp(Depth(i) / SidedMetres, -Sided, Sided) > 0.5f;
         }
         if (!any) return null;
 
@@ -115,20 +113,21 @@ public static partial class LXDismember
         for (var part = 0; part < lost.Length; part++)
         {
             var corners = mesh.Parts[part];
-            var going = new List<int>();
-            var staying = new List<int>(corners.Length);
+            var going = 0;
+            for (var i = 0; i + 2 < corners.Length; i += 3)
+                if (Votes(corners, i) > 1) going += 3;
+            lost[part] = new int[going];
+            left[part] = new int[corners.Length / 3 * 3 - going];
+            var (nextLost, nextLeft) = (0, 0);
             for (var i = 0; i + 2 < corners.Length; i += 3)
             {
-                var (a, b, c) = (corners[i], corners[i + 1], corners[i + 2]);
-                var votes = (gone[a] ? 1 : 0) + (gone[b] ? 1 : 0) + (gone[c] ? 1 : 0);
-                var side = votes > 1 ? going : staying;
-                side.Add(a);
-                side.Add(b);
-                side.Add(c);
-                if (votes is 1 or 2) sides[positions[a]] = sides[positions[b]] = sides[positions[c]] = 0;
+                var votes = Votes(corners, i);
+                ref var next = ref votes > 1 ? ref nextLost : ref nextLeft;
+                corners.AsSpan(i, 3).CopyTo((votes > 1 ? lost : left)[part].AsSpan(next));
+                next += 3;
+                if (votes is 1 or 2)
+                    foreach (var corner in corners.AsSpan(i, 3)) sides[positions[corner]] = 0;
             }
-            lost[part] = [.. going];
-            left[part] = [.. staying];
         }
         // a corner or two, and no whole triangle
         if (Array.TrueForAll(lost, static corners => corners.Length == 0)) return null;
@@ -137,19 +136,25 @@ public static partial class LXDismember
 
         var moved = (Vector3[])positions.Clone();
         for (var i = 0; i < moved.Length; i++)
-            if (MathF.Abs(depth[i]) < EdgeNear && sides.TryGetValue(positions[i], out var touched) && touched == 3)
+            if (MathF.Abs(Depth(i)) < EdgeNear && sides.TryGetValue(positions[i], out var touched) && touched == 3)
             {
                 var frayed = (Perlin.Noise(positions[i].X * 31 + 5, (positions[i].Y + positions[i].Z) * 31 + 5) - 0.5f) * 2 * Frayed;
-                moved[i] += axis * (frayed - depth[i]);
+                moved[i] += axis * (frayed - Depth(i));
                 rim.Add(moved[i]);
             }
         return new(lost, left, moved);
+
+        float Depth(int corner) => Vector3.Dot(positions[corner] - plane.Middle, axis);
+
+        // of a triangle's corners: so many go
+        int Votes(int[] corners, int first) =>
+            (gone[corners[first]] ? 1 : 0) + (gone[corners[first + 1]] ? 1 : 0) + (gone[corners[first + 2]] ? 1 : 0);
 
         [MethodImpl(Code.CalledOnce)]
         void Touch(int[] corners, int side)
         {
             foreach (var corner in corners)
-                if (MathF.Abs(depth[corner]) < EdgeNear)
+                if (MathF.Abs(Depth(corner)) < EdgeNear)
                 {
                     ref var touched = ref CollectionsMarshal.GetValueRefOrNullRef(sides, positions[corner]);
                     if (!Unsafe.IsNullRef(ref touched)) touched |= side;

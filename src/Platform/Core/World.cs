@@ -112,12 +112,9 @@ public static class World
         doomed.RemoveAll(static one => one.Node.Dead);
     }
 
-    static TypeList[] ListsOf(Type type)
-    {
-        if (!listsOf.TryGetValue(type, out var fitting))
-            listsOf[type] = fitting = [.. lists.Where(list => list.Key.IsAssignableFrom(type)).Select(list => list.Value)];
-        return fitting;
-    }
+    static TypeList[] ListsOf(Type type) => listsOf.TryGetValue(type, out var fitting) ? fitting : listsOf[type] = FindLists(type);
+
+    static TypeList[] FindLists(Type type) => [.. lists.Where(list => list.Key.IsAssignableFrom(type)).Select(list => list.Value)];
 
     internal static void Forget(Component component)
     {
@@ -158,11 +155,9 @@ public static class World
     }
 
     /// <summary>What a type wants to be called for. Most things in a scene want nothing: thousands of walls and trees.</summary>
-    static CallList[] CallsOf(Type type)
-    {
-        if (!callsOf.TryGetValue(type, out var calls)) callsOf[type] = calls = Array.FindAll(callLists, list => list.Concerns(type));
-        return calls;
-    }
+    static CallList[] CallsOf(Type type) => callsOf.TryGetValue(type, out var calls) ? calls : callsOf[type] = FindCalls(type);
+
+    static CallList[] FindCalls(Type type) => Array.FindAll(callLists, list => list.Concerns(type));
 
     static readonly Dictionary<Type, CallList[]> callsOf = [];
 

@@ -76,11 +76,11 @@ public sealed class Model : Asset
             nodes[i].LocalScale = part.Scale;
         }
 
-        var particles = new Dictionary<Thing, Thing>();
+        Dictionary<Thing, Thing>? particles = null;
         for (var i = 0; i < nodes.Length; i++)
         {
             var part = Parts[i];
-            if (part.Particles != null) particles[part.Particles] = nodes[i].Add<Particles>();
+            if (part.Particles != null) (particles ??= [])[part.Particles] = nodes[i].Add<Particles>();
             foreach (var solid in part.Solids) AddCollider(nodes[i], solid);
             if (part.Mesh == null) continue;
             if (part.Bones.Length > 0)
@@ -97,7 +97,8 @@ public sealed class Model : Asset
                 nodes[i].Add(new MeshRenderer { Mesh = part.Mesh, Materials = part.Materials });
             }
         }
-        foreach (var (template, copy) in particles) Node.CopyFields(template, copy, particles);
+        if (particles != null)
+            foreach (var (template, copy) in particles) Node.CopyFields(template, copy, particles);
         nodes[0].Active = active;
         return nodes[0];
     }

@@ -342,9 +342,10 @@ sealed class NavTile(NavMesh mesh, int x, int z)
     /// <summary>Forgets the ways into another tile, which is about to be cut anew.</summary>
     public void PartFrom(NavTile other)
     {
+        Predicate<NavLink> leadsThere = link => link.To.Tile == other;
         for (var i = 0; i < runCount; i++)
             if (pieces[i].FirstRun == i)
-                pieces[i].Links.RemoveAll(link => link.To.Tile == other);
+                pieces[i].Links.RemoveAll(leadsThere);
     }
 
     /// <summary>Remembers which region each run belongs to, however it is cut later.</summary>

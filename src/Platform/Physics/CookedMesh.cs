@@ -102,7 +102,10 @@ sealed class CookedMesh
             var (sin, cos) = MathF.SinCos(i * 2.3999632f);
             var across = MathF.Sqrt(1 - y * y);
             var toward = new Vector3(cos * across, y, sin * across);
-            skin.Add(used.MaxBy(point => Vector3.Dot(point, toward)));
+            var farthest = used[0];
+            foreach (var place in used)
+                if (Vector3.Dot(place, toward) > Vector3.Dot(farthest, toward)) farthest = place;
+            skin.Add(farthest);
         }
         return [.. skin];
     }

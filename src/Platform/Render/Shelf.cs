@@ -135,8 +135,8 @@ sealed unsafe class Shelf
         public void Give(int from, int many)
         {
             if (many == 0) return;
-            var at = gaps.FindIndex(gap => gap.From > from);
-            if (at < 0) at = gaps.Count;
+            var at = 0;
+            while (at < gaps.Count && gaps[at].From < from) at++;
             gaps.Insert(at, (from, from + many));
             Join(at);
             Join(at - 1);

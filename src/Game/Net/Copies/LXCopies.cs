@@ -145,10 +145,13 @@ public abstract class LXCopies<T> : LXCopies where T : Component
         Numbers.Drop(thing => !IsThere(thing), id => LXNet.Broadcast(Gone, body => body.Write(id)));
         foreach (var thing in Things)
             if (IsThere(thing) && Numbers.Add(thing, out var id))
-            {
-                LXNet.Broadcast(Came, body => WriteSpawn(body, id, thing));
-                Note(thing, id);
-            }
+                Announce(thing, id);
+    }
+
+    void Announce(T thing, ushort id)
+    {
+        LXNet.Broadcast(Came, body => WriteSpawn(body, id, thing));
+        Note(thing, id);
     }
 
     internal sealed override void Introduce(LXConn newcomer)
