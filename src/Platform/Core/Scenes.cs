@@ -1,6 +1,5 @@
 using System.Collections;
 using System.Diagnostics;
-using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 
 namespace Lorvex.Platform;
@@ -198,13 +197,15 @@ public static class Scenes
             GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive);
             // a driver would need it for the next picture, and wait for every page
             if (Engine.Headless) NativeHeap.Trim();
-            else TakeRoom();
             allocated = GC.GetTotalAllocatedBytes();
         });
     }
 
-    /// <summary>Bytes after which a battle is tidied up. Half of them live on; to move those takes as long as a frame can spare.</summary>
-    const long LittleGarbage = 6 << 20;
+    /// <summary>
+    /// Bytes after which a battle is tidied up. Half of them live on. The runtime leaves so few where they lie, in 2 to 3 ms; after three
+    /// times as many it moves them together, and stops everybody for 15.
+    /// </summary>
+    const long LittleGarbage = 2 << 20;
 
     /// <summary>When it was tidied up last, or would have been.</summary>
     static (int Collections, long Allocated) tidied;
@@ -221,39 +222,6 @@ public static class Scenes
         if (collections != tidied.Collections || Loading || Renderer.Covered) tidied = (collections, allocated);
         // also what was left the last time: else that piles up, until all of it moves at once
         if (allocated - tidied.Allocated > LittleGarbage) GC.Collect(1, GCCollectionMode.Forced, blocking: true);
-    }
-
-    // The first minute of a battle as its memory sees it: so often it is tidied up, and one of so many pieces stays. Bytes.
-    const int FirstTidies = 10;
-    const int StaysOneOf = 3;
-    const int Piece = 8 << 10;
-
-    /// <summary>
-    /// What lives on in a battle is moved together with all that is old. If the system had to give the room for that in a fight, page by
-    /// page, one would feel it: so it is taken behind the cover, and left empty.
-    /// </summary>
-    static void TakeRoom()
-    {
-        Fill();
-        GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: true, compacting: false);
-
-        // by itself, so that nobody holds the pieces any more
-        [MethodImpl(MethodImplOptions.NoInlining)]
-        static void Fill()
-        {
-            var stays = new List<byte[]>();
-            for (var tidy = 0; tidy < FirstTidies; tidy++)
-            {
-                for (var i = 0; i < LittleGarbage / Piece; i++)
-                {
-                    var piece = new byte[Piece];
-                    piece.AsSpan().Fill(1);
-                    if (i % StaysOneOf == 0) stays.Add(piece);
-                }
-                GC.Collect(1);
-            }
-            GC.KeepAlive(stays);
-        }
     }
 
     static void Change()
