@@ -227,4 +227,21 @@ public class FeetTests : InWorld
         }
         for (var side = 0; side < 2; side++) Assert.InRange(pose.Places[LXMoveLib.Foot + side].Y, 0, 0.15f);
     }
+
+    [Fact]
+    public void HoweverDeepHeKneelsHePutsHisFeetRight()
+    {
+        Assert.True(LXMoveLib.Load());
+        var gait = new Gait();
+        gait.Begin(new Random(1));
+        var pose = new Pose();
+        for (var step = 0; step < 300; step++)
+        {
+            var walk = new Walk { Heading = Rotations.Euler(0, step * 2, 0), Crouch = 1, Plants = true };
+            gait.Turn(walk, pose, 0.02f);
+            // his weight goes now over one foot, now over the other
+            gait.Stand(pose, new Vector3(0, 0.15f, 0) + 0.25f * Way(step * 11), 0.02f);
+        }
+        for (var side = 0; side < 2; side++) Assert.InRange(pose.Places[LXMoveLib.Foot + side].Y, 0, 0.15f);
+    }
 }

@@ -255,7 +255,7 @@ public sealed partial class Gait
             back.Y = MathF.Max(back.Y, MathF.Min(foot.Was.Y - foot.Place.Y, 0));
         }
         foot.Place += back;
-        knees[side] = BendAt((leg - back).Length());
+        knees[side] = MathF.Min(BendAt((leg - back).Length()), MostBent);
         return back;
 
         static float LengthAt(float bend) =>
