@@ -19,7 +19,8 @@ public readonly record struct LXOutfit(int Side, int Squad, int Jacket = 0, int 
     public int PantsStyle => Jacket >> 6 & 3;
     public int VestStyle => Vest >> 4 & 15;
 
-    internal int SquadOf(int pattern) => Math.Clamp(pattern > 0 ? pattern - 1 : Squad, 0, LXFactions.Squads[Math.Clamp(Side, 0, 1)].Length - 1);
+    internal int SquadOf(int pattern) =>
+        Math.Clamp(pattern > 0 ? pattern - 1 : Squad, 0, LXFactions.Squads[Math.Clamp(Side, 0, 1)].Length - 1);
 
     // ---- the player's own ----
 

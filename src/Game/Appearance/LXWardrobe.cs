@@ -25,14 +25,14 @@ public abstract class LXWardrobe
     static readonly Lock opening = new();
 
     /// <summary>
-    /// The one that all soldiers are dressed from, chosen once for the whole run; none where there is no model. The menu and whoever
-    /// prepares a battle may come at the same moment.
+    /// The one that all soldiers are dressed from, chosen once for the whole run: another where that has no model yet, none where
+    /// there is none at all. The menu and whoever prepares a battle may come at the same moment.
     /// </summary>
     public static LXWardrobe? Open()
     {
         var held = LXOverrides.Now.Wardrobe;
         if ((held ?? chosen) is { open: true } known) return known;
-        lock (opening) return held?.Read() == true ? held : chosen ??= Left.FirstOrDefault(static kind => kind.Read());
+        lock (opening) return held?.Read() == true ? held : chosen ??= Left.Concat(All).FirstOrDefault(static kind => kind.Read());
     }
 
     /// <summary>Also where there is no model: who is made of plain shapes has arms and tape all the same.</summary>
@@ -51,7 +51,7 @@ public abstract class LXWardrobe
 
     public abstract Attire AttireFor(in Uniform uniform);
 
-    /// <summary>How many ways there are to tape a helmet, and to leave it bare.</summary>
+    /// <summary>How many choices there are for the tape on a helmet.</summary>
     public virtual int HelmetTapes => 3;
 
     public virtual Tape TapeOf(in Uniform uniform) => uniform.Tape;

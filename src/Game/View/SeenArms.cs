@@ -22,7 +22,7 @@ public sealed class SeenArms(LXVaskView view)
     SkinnedRenderer[] clothes = [];
 
     /// <summary>What he chose to wear arrives a moment after he does.</summary>
-    string dressedIn = "";
+    (string Look, LXOutfit Outfit) dressedIn;
 
     static readonly Dictionary<string, Material> cloths = [];
     static bool missing;
@@ -65,7 +65,7 @@ public sealed class SeenArms(LXVaskView view)
     /// <summary>The gloves that he wears, and sleeves from the same cloth as his jacket.</summary>
     internal void Dress(LXBrain me)
     {
-        dressedIn = LXMods.LookCode(me, me.Team);
+        dressedIn = ClothesOf(me);
         var (cloth, turnedUp, gloves) = LXSkin.SleevesOf(me);
         foreach (var piece in clothes)
         {
@@ -77,6 +77,8 @@ public sealed class SeenArms(LXVaskView view)
             };
         }
     }
+
+    static (string Look, LXOutfit Outfit) ClothesOf(LXBrain me) => (LXMods.LookCode(me, me.Team), LXSkin.OutfitOf(me));
 
     static Material Cut(string piece, string picture)
     {
@@ -90,7 +92,7 @@ public sealed class SeenArms(LXVaskView view)
     /// <summary>Both wrists go to where the weapon has them.</summary>
     internal void Pose()
     {
-        if (view.Brain && LXMods.LookCode(view.Brain, view.Brain!.Team) != dressedIn) Dress(view.Brain);
+        if (view.Brain && ClothesOf(view.Brain!) != dressedIn) Dress(view.Brain);
         for (var side = 0; side < 2; side++)
         {
             var upper = Limbs[side][0];

@@ -1,6 +1,6 @@
 namespace Lorvex;
 
-/// <summary>The camouflage of a squad, printed on cloth over its folds: squares, or with the Legion blots that run into each other.</summary>
+/// <summary>The camouflage of a squad, printed on cloth over its folds: squares, or for the Legion blots that run together.</summary>
 public sealed record Camo(int Side, int Squad) : Dye(Side, Squad)
 {
     internal static readonly Color[] MM14 = [Color.Hex(0x7D7A5A), Color.Hex(0x545A3C), Color.Hex(0x6A5A40), Color.Hex(0x2E3224)],

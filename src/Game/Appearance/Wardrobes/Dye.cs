@@ -17,7 +17,8 @@ public abstract record Dye(int Side, int Squad)
         if (Painted(picture, Side, Squad) is { } theirs) return Resources.Get<Texture>(theirs);
         if (dyed.TryGetValue((picture, this), out var known)) return known;
         if (Resources.Get<Texture>(picture) is not { } grey) return null;
-        return dyed[(picture, this)] = (Texture)new Texture(grey.Width, grey.Height, () => Soaked(grey)) { Name = grey.Name + " dyed" }.Keep();
+        var made = new Texture(grey.Width, grey.Height, () => Soaked(grey)) { Name = grey.Name + " dyed" };
+        return dyed[(picture, this)] = (Texture)made.Keep();
     }
 
     byte[] Soaked(Texture grey)

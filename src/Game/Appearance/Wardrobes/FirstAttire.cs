@@ -33,6 +33,7 @@ sealed class FirstAttire : Attire
     public FirstAttire(int side, bool goggles)
     {
         this.side = side;
+        tape = Tape.Usual(side).Color;
         Add(goggles ? "Swat_helmet+Swat_nvg" : "Backpack");
     }
 
