@@ -68,8 +68,8 @@ public sealed class LXOverrides
     /// <summary>More than 0: each frame seems to have taken so many seconds.</summary>
     public float TestFrame;
 
-    /// <summary>While the frame rate is low, smoke and ash thin out and the dead lie still: see <see cref="LXFrameGuard"/>.</summary>
-    public bool Relief = true;
+    /// <summary>In place of what the player has set: see <see cref="LXFrameGuard"/>.</summary>
+    public bool? CleanUp;
 
     /// <summary>Somebody looks at single frames later: they are drawn as a graphics card would, however long it takes.</summary>
     public bool ForPictures;

@@ -48,7 +48,7 @@ public sealed class LXFrameGuard : Component
             nextScan = now + 2;
             StillTheDead();
         }
-        if (!LXOverrides.Now.Relief)
+        if (!(LXOverrides.Now.CleanUp ?? LXPrefs.CleanUp))
         {
             if (Level > 0) ChangeTo(0);
             return;

@@ -66,6 +66,9 @@ public static class LXPrefs
     [Stored("soldiers")] public static int SoldierLimit = 36;
     [Stored("bodies")] public static int BodiesKept = 16;
 
+    /// <summary>While the frame rate is low, smoke and ash thin out and the dead lie still.</summary>
+    [Stored("cleanup")] public static bool CleanUp = true;
+
     // ---- never stored; other services may set them ----
 
     public static bool FirstPerson = true;

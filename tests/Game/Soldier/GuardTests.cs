@@ -13,7 +13,7 @@ public class GuardTests : InWorld
         Assert.Equal(5, guard.Level);
         Rate(60, 15);
         Assert.Equal(4, guard.Level);
-        LXOverrides.Now.Relief = false;
+        LXOverrides.Now.CleanUp = false;
         Rate(40, 1);
         Assert.Equal(0, guard.Level);
 
