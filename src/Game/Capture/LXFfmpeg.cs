@@ -107,9 +107,17 @@ public sealed class LXFfmpeg(string program, string path, int width, int height,
         var whole = Ends(running);
         running = null;
         // it keeps a second of pictures to itself: who dies early leaves a beginning without any
-        if (!whole && File.Exists(path) && File.ReadAllBytes(path).AsSpan().IndexOf("moof"u8) < 0) File.WriteAllBytes(path, []);
+        if (!whole && File.Exists(path) && !HasPictures()) File.WriteAllBytes(path, []);
         if (new FileInfo(path) is { Exists: true, Length: > 0 }) Join();
         if (!whole) throw new IOException("ffmpeg broke off");
+    }
+
+    /// <summary>The first ones follow soon after the film's beginning.</summary>
+    bool HasPictures()
+    {
+        using var film = File.OpenRead(path);
+        var beginning = new byte[64 << 10];
+        return beginning.AsSpan(0, film.ReadAtLeast(beginning, beginning.Length, throwOnEndOfStream: false)).IndexOf("moof"u8) >= 0;
     }
 
     /// <summary>By itself, and content; whoever doesn't is ended.</summary>
