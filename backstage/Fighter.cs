@@ -153,7 +153,7 @@ public sealed class Fighter(Hands hands, Action<string> told)
         }
         // a rifle begins with single shots
         if (me.SemiAuto && me.Primary is { Def.Auto: true }) return hands.Tap(LXActions.FireMode);
-        if (Time.Now > nextSearch && LXTap.Find($"SEARCH BODY ({LXPcHud.Key(LXActions.Use)})").Count > 0) return Search();
+        if (Time.Now > nextSearch && LXTap.Find(LXPcHud.Offer("SEARCH BODY", LXActions.Use)).Count > 0) return Search();
         return Time.Now > nextMap ? ReadMap() : null;
     }
 

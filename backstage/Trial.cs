@@ -4,8 +4,8 @@ namespace Lorvex.Backstage;
 public static class Trial
 {
     /// <summary>
-    /// Unless the switches name a folder, everything is kept in a new one, which goes with the process. <c>-prefer lx.skin3=0,lx.skin2=0</c>:
-    /// as with a player who has set these.
+    /// Unless the switches name a folder, everything is kept in a new one, which goes with the process.
+    /// <c>-prefer lx.skin3=0,lx.skin2=0</c>: as with a player who has set these.
     /// </summary>
     public static void Open(params string[] switches)
     {

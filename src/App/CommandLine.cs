@@ -74,7 +74,7 @@ static class CommandLine
         new("-port", "where the server listens, 7777", port),
         new("-soldiers", "most soldiers alive at once on the server, 20", number, With: "-lxserver"),
         new("-bots", "bots of Ukraine and of Russia on the server", bots, With: "-lxserver"),
-        new("-capture", "the server's rounds are for points"),
+        new("-capture", "the server's rounds are for points", With: "-lxserver"),
         new("-frontline", "the server's rounds are for tickets"),
         new("-onelife", "nobody comes back in the server's rounds", With: "-lxserver"),
         new("-lobby", "the server waits for its players to choose and start", With: "-lxserver"),
