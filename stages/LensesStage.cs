@@ -8,21 +8,17 @@ public sealed partial class LensesStage : Stage
     const int Wide = 320;
     const int High = 180;
     const uint StudioLayer = 1 << 20;
-    const uint PaneLayer = 1 << 21;
     const uint LensLayer = 1 << 22;
 
     Playground ground = null!;
-    Camera main = null!, scope = null!, heat = null!, recorder = null!;
+    Camera main = null!, scope = null!, recorder = null!;
     Picture recording = null!;
     Texture monitor = null!;
-    MeshRenderer lens = null!, pane = null!;
+    MeshRenderer lens = null!;
     Node tube = null!;
     readonly List<Node> soldiers = [];
 
-    /// <summary>What the heat shader shows: 0 white is warm, 1 violet to yellow, 2 amplified light.</summary>
-    float palette;
-
-    public override string Shows => "one frame with a scope, a thermal pane, a scene of its own in the corner and a recording";
+    public override string Shows => "one frame with a scope, a scene of its own in the corner and a recording; then warmth, goggles and a helmet's camera";
 
     public override string[] Provokes => ["Lorvex/Nowhere", "is gone", "there is no model", "there is no texture"];
 
@@ -46,7 +42,6 @@ public sealed partial class LensesStage : Stage
         main.Layers &= ~StudioLayer;
         ground.Eye.Look(ground.On(0, 0) + new Vector3(0, 1.7f, 0), ground.On(0, 47) + new Vector3(0, 0.9f, 0), 55);
         BuildScope();
-        BuildPane();
         BuildStudio();
         BuildRecording();
     }
@@ -55,7 +50,7 @@ public sealed partial class LensesStage : Stage
     {
         var eye = new Node(name).Add<Camera>();
         eye.CopyFrom(main);
-        eye.Layers &= ~(LensLayer | PaneLayer | StudioLayer);
+        eye.Layers &= ~(LensLayer | StudioLayer);
         eye.Depth = main.Depth - 1;
         return eye;
     }
@@ -94,24 +89,6 @@ public sealed partial class LensesStage : Stage
         }
     }
 
-    /// <summary>A window of glass that shows the warmth behind it, exactly where it is.</summary>
-    void BuildPane()
-    {
-        heat = EyeFor("heat");
-        heat.Target = new Picture(480, 270);
-        heat.Replacement = Shader.Find("Hidden/Lorvex/Thermal");
-        heat.Clear = CameraClear.Color;
-        heat.Background = new Color(0.22f, 0.07f, 0.32f);
-        heat.Drawing += () => Surroundings.Scene.Set("_LXPalette", 1);
-        heat.Drawn += () => Surroundings.Scene.Set("_LXPalette", palette);
-        pane = new Node("pane", main.Node) { LocalPosition = new Vector3(0.16f, -0.03f, 0.5f),
-            LocalScale = new Vector3(0.19f, 0.15f, 1) }.Add<MeshRenderer>();
-        pane.Mesh = Shapes.Quad;
-        pane.Shadows = ShadowMode.Off;
-        pane.Node.Layer = 21;
-        pane.Material = new Material("Lorvex/ScreenTex") { Texture = heat.Target };
-    }
-
     /// <summary>Far below the ground, with lamps and air of its own.</summary>
     static void BuildStudio()
     {
@@ -144,7 +121,7 @@ public sealed partial class LensesStage : Stage
             AmbientGround = new(0.2f, 0.2f, 0.2f) };
     }
 
-    /// <summary>Another eye up a pole, packed as video encoders want it, read back without waiting, unpacked onto a monitor.</summary>
+    /// <summary>Another eye up a pole, read back without waiting, and shown on a monitor.</summary>
     void BuildRecording()
     {
         recorder = EyeFor("recorder");
@@ -159,39 +136,19 @@ public sealed partial class LensesStage : Stage
 
     int frames;
 
-    /// <summary>What an encoder would get, turned back into a picture the way a player does it.</summary>
-    void Unpack(ReadOnlySpan<byte> video)
+    void Show(ReadOnlySpan<byte> picture)
     {
         frames++;
-        for (var y = 0; y < High; y++)
-            for (var x = 0; x < Wide; x++)
-            {
-                var half = Wide * High + y / 2 * (Wide / 2) + x / 2;
-                var light = 1.164f * (video[y * Wide + x] - 16);
-                var blue = video[half] - 128;
-                var red = video[half + Wide * High / 4] - 128;
-                var at = ((High - 1 - y) * Wide + x) * 4;
-                monitor.Pixels[at] = Byte(light + 1.596f * red);
-                monitor.Pixels[at + 1] = Byte(light - 0.392f * blue - 0.813f * red);
-                monitor.Pixels[at + 2] = Byte(light + 2.017f * blue);
-                monitor.Pixels[at + 3] = 255;
-            }
+        picture.CopyTo(monitor.Pixels);
         monitor.Changed();
-
-        static byte Byte(float value) => (byte)Math.Clamp(value, 0, 255);
     }
 
     public override IEnumerator Play()
     {
         Pictures.Save(recorder, Path.Combine(Folder, "pole.jpg"), 640, 360);
         // the recording's first frame has arrived when the second is drawn
-        var packing = new Material("Hidden/Lorvex/Yuv420");
-        packing.Set("_W", Wide);
-        packing.Set("_H", High);
-        var packed = new Picture(Wide, High * 3 / 2, single: true) { Linear = true };
         recorder.Draw(recording);
-        Renderer.Copy(recording, packed, packing);
-        ReadBack.Ask(packed, Unpack);
+        ReadBack.Ask(recording, Show);
         for (var waited = 0; frames == 0 && waited < 500; waited++) yield return null;
         Check(frames == 1, "the recording never arrived");
 
@@ -199,16 +156,17 @@ public sealed partial class LensesStage : Stage
         yield return Picture("lenses");
 
         screen.Enabled = false;
-        lens.Enabled = pane.Enabled = tube.Active = scope.Enabled = heat.Enabled = recorder.Enabled = false;
+        lens.Enabled = tube.Active = scope.Enabled = recorder.Enabled = false;
         main.Replacement = Shader.Find("Hidden/Lorvex/Thermal");
         yield return Picture("warmth");
         var goggles = main.Node.Add<Goggles>();
-        Surroundings.Scene.Set("_LXPalette", palette = 2);
+        // white is warm at 0; 2 is amplified light
+        Surroundings.Scene.Set("_LXPalette", 2);
         yield return Picture("goggles");
 
         goggles.Destroy();
         main.Replacement = null;
-        Surroundings.Scene.Set("_LXPalette", palette = 0);
+        Surroundings.Scene.Set("_LXPalette", 0);
         var helmet = main.Node.Add<HelmetLens>();
         yield return Picture("bodycam");
         helmet.Destroy();
@@ -218,7 +176,7 @@ public sealed partial class LensesStage : Stage
         CheckGlass();
         CheckStandIns();
         yield return CheckReturn();
-        Result = $"{frames} frame recorded in {High * 3 / 2} rows; the recorder, the scope and the heat camera drew beside the eye";
+        Result = $"{frames} frame recorded; the recorder and the scope drew beside the eye";
     }
 
     sealed class Monitor : Component

@@ -52,7 +52,8 @@ static class Windings
             var top = Vector3.Lerp(neck, Figure.At(side + "Arm"), 0.49f);
             var middle = top + Vector3.UnitY * (0.15f * (neck.Y - top.Y) - 0.013f);
             shape.Add(Strip(worn, 0.042f, closed: false, [.. Enumerable.Range(0, Steps + 1).Select(i =>
-                Outside(middle, Around(Arc * (2f * i / Steps - 1), Vector3.UnitY * 0.082f, Vector3.UnitZ * -0.118f).Normalised))], OnShoulders));
+                Outside(middle, Around(Arc * (2f * i / Steps - 1), Vector3.UnitY * 0.082f, Vector3.UnitZ * -0.118f).Normalised))],
+                OnShoulders));
         }
         return shape;
     }

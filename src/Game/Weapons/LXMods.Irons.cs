@@ -66,7 +66,8 @@ public sealed partial class LXMods
 
         float Highest(float from, float to, float sight)
         {
-            var there = ReceiverSurface.Within(receiver.Mesh, receiver.Position, new(-0.012f, 0.012f), new(from, to), below: sight - 0.008f);
+            var there = ReceiverSurface.Within(receiver.Mesh, receiver.Position, new(-0.012f, 0.012f), new(from, to),
+                below: sight - 0.008f);
             return there.Empty ? float.MinValue : there.Max.Y;
         }
     }

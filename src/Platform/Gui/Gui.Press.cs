@@ -6,8 +6,7 @@ public static partial class Gui
     enum Kind { Button, Slider, Field, Scroll, Block }
 
     /// <summary>A control as it stood in the last picture: players press what they saw.</summary>
-    readonly record struct Spot(int Id, Kind Kind, Component? Screen, float Depth, Rect Room, Matrix3x2 Matrix, bool Slanted,
-        PixelArea Clip)
+    readonly record struct Spot(int Id, Kind Kind, Component? Screen, float Depth, Rect Room, Matrix3x2 Matrix, PixelArea Clip)
     {
         public bool Contains(Vector2 pixel)
         {
@@ -44,7 +43,7 @@ public static partial class Gui
     static void Note(int id, Kind kind, Rect room)
     {
         if (!Enabled || room.Width <= 0 || clip.Empty) return;
-        spots.Add(new Spot(id, kind, owner, depth, room, matrix, slanted, clip));
+        spots.Add(new Spot(id, kind, owner, depth, room, matrix, clip));
         if (id != focused || !Walks) return;
         Frame(room.Inset(-2 / scale), Skin.Accent, 2 / scale);
         if (!walked) return;

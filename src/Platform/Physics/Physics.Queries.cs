@@ -135,12 +135,6 @@ public static partial class Physics
         In(Solid.Box(size), new Pose(centre, rotation), into, layers, also);
 
     /// <summary>Is anything there at all?</summary>
-    public static bool AnyInSphere(Vector3 centre, float radius, uint layers = AllLayers, Also also = Also.Nothing)
-    {
-        Collider? one = null;
-        return InSphere(centre, radius, new Span<Collider>(ref one!), layers, also) > 0;
-    }
-
     public static bool AnyInCapsule(Vector3 end, Vector3 otherEnd, float radius, uint layers = AllLayers, Also also = Also.Nothing)
     {
         Collider? one = null;

@@ -7,7 +7,7 @@ public sealed class Picture : Texture
 {
     uint frame;
 
-    public Picture(int width, int height, bool single = false) : base(Math.Max(width, 1), Math.Max(height, 1), single, [])
+    public Picture(int width, int height) : base(Math.Max(width, 1), Math.Max(height, 1), single: false, [])
     {
         Repeats = false;
         MipMaps = false;
@@ -98,10 +98,9 @@ public sealed class Picture : Texture
         handle = gl.GenTexture();
         gl.ActiveTexture(Gpu.Scratch);
         gl.BindTexture(TextureTarget.Texture2D, handle);
-        gl.TexImage2D(TextureTarget.Texture2D, 0, Single ? InternalFormat.R8 : Linear ? InternalFormat.Rgba8
-            : InternalFormat.Srgb8Alpha8, (uint)Width, (uint)Height, 0, PixelFormat.Rgba,
+        gl.TexImage2D(TextureTarget.Texture2D, 0, InternalFormat.Srgb8Alpha8, (uint)Width, (uint)Height, 0, PixelFormat.Rgba,
             PixelType.UnsignedByte, null);
-        Hold((long)Width * Height * (Single ? 1 : 4) * (MipMaps ? 4 : 3) / 3);
+        Hold((long)Width * Height * 4 * (MipMaps ? 4 : 3) / 3);
         SetSampling();
         frame = gl.GenFramebuffer();
         gl.BindFramebuffer(FramebufferTarget.Framebuffer, frame);

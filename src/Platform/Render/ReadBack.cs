@@ -19,11 +19,11 @@ public static unsafe class ReadBack
     /// <summary>As many as a recording has under way. The driver keeps room in each of them for what came last.</summary>
     const int MostBuffers = 3;
 
-    /// <summary>As they are now. Three bytes a pixel without alpha, four with it, one from a picture of a single channel.</summary>
+    /// <summary>As they are now. Three bytes a pixel without alpha, four with it.</summary>
     public static void Ask(Picture picture, PixelsArrived arrived, bool alpha = true)
     {
         if (Engine.Headless || !picture) return;
-        Ask(picture.Frame, picture.Width, picture.Height, picture.Single ? 1 : alpha ? 4 : 3, arrived);
+        Ask(picture.Frame, picture.Width, picture.Height, alpha ? 4 : 3, arrived);
     }
 
     /// <summary>From a framebuffer; 0 is the window.</summary>
@@ -36,8 +36,8 @@ public static unsafe class ReadBack
         gl.BindBuffer(BufferTargetARB.PixelPackBuffer, buffer);
         gl.BufferData(BufferTargetARB.PixelPackBuffer, (nuint)bytes, null, BufferUsageARB.StreamRead);
         gl.PixelStore(PixelStoreParameter.PackAlignment, 1);
-        gl.ReadPixels(0, 0, (uint)width, (uint)height, channels switch { 1 => PixelFormat.Red, 3 => PixelFormat.Rgb,
-            _ => PixelFormat.Rgba }, PixelType.UnsignedByte, null);
+        gl.ReadPixels(0, 0, (uint)width, (uint)height, channels == 3 ? PixelFormat.Rgb : PixelFormat.Rgba,
+            PixelType.UnsignedByte, null);
         gl.BindBuffer(BufferTargetARB.PixelPackBuffer, 0);
         gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, 0);
         underWay.Enqueue(new Order(buffer, gl.FenceSync(SyncCondition.SyncGpuCommandsComplete, SyncBehaviorFlags.None), bytes, arrived));

@@ -77,7 +77,8 @@ public sealed class ServerTests : InWorld
         LXRotation.Index = -1;
         Assert.NotEqual(LXNet.Session.Map, LXRotation.Upcoming.Map);
         Frames();
-        Assert.Contains($"\"map\":\"{LXRotation.Upcoming.Map}\"", File.ReadAllText(Path.Combine(Folders.Data, $"status-{LXNet.Port}.json")));
+        Assert.Contains($"\"map\":\"{LXRotation.Upcoming.Map}\"",
+            File.ReadAllText(Path.Combine(Folders.Data, $"status-{LXNet.Port}.json")));
         LXNet.Leave("");
     }
 

@@ -176,7 +176,7 @@ public class QueryTests : InWorld
                 // every other one is a ball
                 var half = new Vector3(0, i % 2 * 0.5f, 0);
                 probe.Height = 0.6f + i % 2;
-                bool Touching(Vector3 at) => i % 2 == 0 ? Physics.AnyInSphere(at, 0.3f) : Physics.AnyInCapsule(at - half, at + half, 0.3f);
+                bool Touching(Vector3 at) => Physics.AnyInCapsule(at - half, at + half, 0.3f);
                 Hit hit;
                 if (!(i % 2 == 0 ? Physics.Sphere(from, 0.3f, way, 20, out hit)
                     : Physics.Capsule(from - half, from + half, 0.3f, way, 20, out hit))) continue;

@@ -49,5 +49,6 @@ sealed class PlainFront(LXField on) : FieldWork(on)
     }
 
     /// <summary>Both ends climb to the surface.</summary>
-    void Dig(List<DetVec2> line, int enemy) => Trenches.Trench(line, rampStart: true, rampEnd: true, enemy, sandbags: false, Deep, follow: false);
+    void Dig(List<DetVec2> line, int enemy) =>
+        Trenches.Trench(line, rampStart: true, rampEnd: true, enemy, sandbags: false, Deep, follow: false);
 }

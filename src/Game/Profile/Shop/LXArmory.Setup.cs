@@ -43,7 +43,8 @@ public sealed partial class LXArmory
     }
 
     /// <summary>Each press winds it elsewhere.</summary>
-    static void DrawTape(Rect room) => LXTap.Button(room, $"{LXLang.T("GUN TAPE")} · {LXLang.T(LXMods.GunTapeNames[LXMods.GunTape])}", plain,
+    static void DrawTape(Rect room) => LXTap.Button(room,
+        $"{LXLang.T("GUN TAPE")} · {LXLang.T(LXMods.GunTapeNames[LXMods.GunTape])}", plain,
         static () => LXMods.GunTape = (LXMods.GunTape + 1) % LXMods.GunTapeNames.Length);
 
     void DrawParts(Rect room, LXWeaponDef weapon)
