@@ -107,7 +107,7 @@ public sealed partial class LXPerfMode
         Quality.BonesPerCorner = now.Skin4 ? 4 : 2;
         Quality.DarkCorners = applied > 0 && !Quality.Plain && !Boost && !LXPotato.On;
         Quality.ViewDistance = now.Far;
-        Quality.GrassDistance = LXOverrides.Now.ForPictures ? 0 : now.Grass;
+        Quality.GrassDistance = LXCapture.Runs ? 0 : now.Grass;
         PostWanted = now.Post;
         bodies = Device.Mobile || Custom ? now.Bodies : 0;
         Quality.MostPixels = Quality.Plain ? PixelsPerCore * Environment.ProcessorCount : 0;

@@ -20,6 +20,9 @@ public sealed partial class LXCapture : Component
 
     static string? dir;
 
+    /// <summary>It takes its pictures.</summary>
+    public static bool Runs => dir != null;
+
     /// <summary>How many pictures of the screen there are so far.</summary>
     static int shots;
 
