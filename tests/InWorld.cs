@@ -65,6 +65,12 @@ public abstract class InWorld : IDisposable
         }
     }
 
+    /// <summary>Those of earlier tests: a server plays another round than its neighbours.</summary>
+    protected static void ForgetOtherServers()
+    {
+        foreach (var status in Directory.CreateDirectory(Folders.Data).GetFiles("status-*.json")) status.Delete();
+    }
+
     /// <summary>The host has done all that somebody asked for, and he has heard of it: the answer to a ping comes behind it.</summary>
     protected static void Serve(ScriptedClient client)
     {

@@ -206,7 +206,7 @@ public sealed class OperatorTests : WithHost
     [InlineData(5, "Serebryanka frontline", "Reviruro frontline")]
     public void ServersOfOneMachinePlayDifferentRounds(int natural, params string[] others)
     {
-        foreach (var old in Directory.GetFiles(Folders.Data, "status-*.json")) File.Delete(old);
+        ForgetOtherServers();
         long now = DateTimeOffset.UtcNow.ToUnixTimeSeconds();
         for (var i = 0; i < others.Length; i++)
         {
@@ -220,12 +220,13 @@ public sealed class OperatorTests : WithHost
         while (Array.Exists(others, other => other.StartsWith(LXRotation.Rounds[chosen].Map)))
             chosen = (chosen + 1) % LXRotation.Rounds.Length;
         Assert.Equal(chosen, LXRotation.Apart(natural, LXStatusFile.OtherServersRounds()));
-        foreach (var file in Directory.GetFiles(Folders.Data, "status-*.json")) File.Delete(file);
+        ForgetOtherServers();
     }
 
     [Fact]
     public void ABattleThatNeverBeginsIsLeft()
     {
+        ForgetOtherServers();
         Assert.True(LXNet.HostDedicated(0, war: true, soldiers: 0, bots: 0), LXNet.Status);
         LXRotation.Index = 0;
         Until(static () => LXNet.InBattle && !Scenes.Loading);

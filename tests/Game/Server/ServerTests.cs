@@ -38,8 +38,7 @@ public sealed class ServerTests : InWorld
     [InlineData("three", -1)]
     public void TheRotationGoesOn(string noted, int last)
     {
-        Directory.CreateDirectory(Folders.Data);
-        foreach (var other in Directory.GetFiles(Folders.Data, "status-*.json")) File.Delete(other);
+        ForgetOtherServers();
         File.WriteAllText(LXRotation.RotationFile, noted);
         Assert.Equal(LXRotation.Rounds[(int)((last + 1L) % LXRotation.Rounds.Length)], LXRotation.NextRound());
     }
