@@ -50,8 +50,9 @@ public sealed class Relay(Store store, Friends friends, IConfiguration settings)
 
     /// <summary>It lets in whom the service lets in: this machine alone, unless one of its addresses is open to others.</summary>
     public static IPAddress AddressOf(string urls) =>
-        urls.Split(';', StringSplitOptions.RemoveEmptyEntries).Select(static url => BindingAddress.Parse(url).Host).Select(static host => host == "localhost"
-            ? IPAddress.Loopback : IPAddress.TryParse(host, out var address) ? address : IPAddress.IPv6Any)
+        urls.Split(';', StringSplitOptions.RemoveEmptyEntries).Select(static url => BindingAddress.Parse(url).Host)
+            .Select(static host => host == "localhost" ? IPAddress.Loopback
+                : IPAddress.TryParse(host, out var address) ? address : IPAddress.IPv6Any)
             .OrderBy(IPAddress.IsLoopback).First();
 
     protected override async Task ExecuteAsync(CancellationToken end)

@@ -18,7 +18,8 @@ public sealed partial class LensesStage : Stage
     Node tube = null!;
     readonly List<Node> soldiers = [];
 
-    public override string Shows => "one frame with a scope, a scene of its own in the corner and a recording; then warmth, goggles and a helmet's camera";
+    public override string Shows =>
+        "one frame with a scope, a scene of its own in the corner and a recording; then warmth, goggles and a helmet's camera";
 
     public override string[] Provokes => ["Lorvex/Nowhere", "is gone", "there is no model", "there is no texture"];
 

@@ -208,39 +208,33 @@ public class FeetTests : InWorld
     }
 
     [Fact]
-    public void WhoComesDownFarBelowHisFeetGetsThemBack()
+    public void WhoComesDownFarBelowHisFeetGetsThemBack() => EndsOnHisFeet(60, static step =>
     {
-        Assert.True(LXMoveLib.Load());
-        var gait = new Gait();
-        gait.Begin(new Random(1));
-        var pose = new Pose();
         // from the edge that he climbed onto he is put on the ground below it
-        for (var step = 0; step < 60; step++)
-        {
-            var above = step < 20;
-            var walk = new Walk
-            {
-                Root = new(0, above ? 3 : 0, 0), Heading = Quaternion.Identity, AirTime = above ? 0.3f : 0, Plants = true,
-            };
-            gait.Turn(walk, pose, 0.02f);
-            gait.Stand(pose, walk.Root + new Vector3(0, LXBodyPlan.Hip, 0), 0.02f);
-        }
-        for (var side = 0; side < 2; side++) Assert.InRange(pose.Places[LXMoveLib.Foot + side].Y, 0, 0.15f);
-    }
+        var above = step < 20;
+        var root = new Vector3(0, above ? 3 : 0, 0);
+        return (new Walk { Root = root, Heading = Quaternion.Identity, AirTime = above ? 0.3f : 0, Plants = true },
+            root + new Vector3(0, LXBodyPlan.Hip, 0));
+    });
 
+    /// <summary>His weight goes now over one foot, now over the other.</summary>
     [Fact]
-    public void HoweverDeepHeKneelsHePutsHisFeetRight()
+    public void HoweverDeepHeKneelsHePutsHisFeetRight() => EndsOnHisFeet(300, static step =>
+        (new Walk { Heading = Rotations.Euler(0, step * 2, 0), Crouch = 1, Plants = true },
+            new Vector3(0, 0.15f, 0) + 0.25f * Way(step * 11)));
+
+    /// <summary>Hips and legs alone, led through so many steps.</summary>
+    static void EndsOnHisFeet(int steps, Func<int, (Walk Walk, Vector3 Hips)> lead)
     {
         Assert.True(LXMoveLib.Load());
         var gait = new Gait();
         gait.Begin(new Random(1));
         var pose = new Pose();
-        for (var step = 0; step < 300; step++)
+        for (var step = 0; step < steps; step++)
         {
-            var walk = new Walk { Heading = Rotations.Euler(0, step * 2, 0), Crouch = 1, Plants = true };
+            var (walk, hips) = lead(step);
             gait.Turn(walk, pose, 0.02f);
-            // his weight goes now over one foot, now over the other
-            gait.Stand(pose, new Vector3(0, 0.15f, 0) + 0.25f * Way(step * 11), 0.02f);
+            gait.Stand(pose, hips, 0.02f);
         }
         for (var side = 0; side < 2; side++) Assert.InRange(pose.Places[LXMoveLib.Foot + side].Y, 0, 0.15f);
     }
