@@ -46,7 +46,7 @@ public sealed partial class LXBunker
     protected override void DrawGui()
     {
         if (!LXScene.Bunker || LXLoader.Busy || LXIntro.Active || LXGameState.Blocking || LXGameMaster.On) return;
-        Gui.Depth = -50;
+        Gui.Depth = LXDepth.Panels;
         if (sidePanel.Open || exitPanel.Open) Gui.Backdrop(Color.Black.WithAlpha(0.55f));
         var width = Gui.ScaleTo(1080);
         if (sidePanel.Open) DrawSides(Panel(width, 980, 620, "CHOOSE YOUR SIDE",

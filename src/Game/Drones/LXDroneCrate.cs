@@ -68,7 +68,7 @@ public sealed class LXDroneCrate : Component
     protected override void DrawGui()
     {
         if (Gui.Pass == GuiPass.Layout || LXBattle.Instance?.OnFoot.Soldier is not { } me || !me) return;
-        Gui.Depth = -55;
+        Gui.Depth = LXDepth.Offers;
         var width = Gui.ScaleTo(1080);
         if (crate.Open) Choose(width);
         else if (!LXScreens.Take(LXTakes.Eyes) && !LXTouchControls.PadRecent && crate.Possible() && LXPlaying.Is<LXOnFoot>())

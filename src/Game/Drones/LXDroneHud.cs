@@ -24,7 +24,7 @@ public sealed partial class LXDroneHud : Component
             return;
         }
         if (LXRealism.DeadScreen) return;
-        Gui.Depth = LXTablet.Depth;
+        Gui.Depth = LXDepth.Tablet;
         LXTablet.DrawFrame();
         if (LXPcHud.KeyHints && LXPcHud.Pc) Keys();
         if (Gui.Pass == GuiPass.Repaint) Display();

@@ -54,7 +54,7 @@ public sealed class LXSuppress : Component
         var now = Now;
         if (now.Level <= 0.01f || Gui.Pass != GuiPass.Repaint || LXHealth.Me is not { Alive: true } || LXGameMaster.On) return;
         vignette ??= LXHealth.Shade(128, static (x, y) => Smooth.Step((MathF.Sqrt(0.8f * x * x + 1.1f * y * y) - 0.45f) / 0.8f));
-        Gui.Depth = -10;
+        Gui.Depth = LXDepth.Fear;
         var width = Gui.ScaleTo(1080);
         Gui.Draw(new Rect(0, 0, width, 1080), vignette, new Color(0.02f, 0.015f, 0.01f, MathF.Min(1.1f * now.Level, 1)));
         // soft lids: each row a little clearer than the one outside it

@@ -38,8 +38,7 @@ public sealed class LXNetLine : Component
         var width = Gui.ScaleTo(1080);
         if (LXNet.HostSilent is var silence and > Noticed && !LXLoader.Busy)
         {
-            // whatever else is open waits as well
-            Gui.Depth = -1001;
+            Gui.Depth = LXDepth.LostLine;
             var room = Rect.Around(new(width / 2, 240), 640, 56);
             Gui.Fill(room, LXUiSkin.Bg);
             Gui.Label(room, LXLang.T("No answer from the server for {0} s", (int)silence), lost);

@@ -30,7 +30,7 @@ public sealed class LXPauseMenu : Component
     protected override void DrawGui()
     {
         if (!LXGameState.PauseScreen.Open || LXScreens.Cover(LXGameState.PauseScreen) || LXLoader.Busy) return;
-        Gui.Depth = -110;
+        Gui.Depth = LXDepth.Pause;
         Gui.Backdrop(Color.Black.WithAlpha(0.55f));
         var width = Gui.ScaleTo(1080);
         if (LXScene.Bunker) DrawAtHome(width);

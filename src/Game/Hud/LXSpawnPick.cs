@@ -89,7 +89,7 @@ public sealed class LXSpawnPick : Component
         var side = Math.Clamp(me.Team, 0, 1);
         var places = InOrder(Points(), side);
 
-        Gui.Depth = -3100;
+        Gui.Depth = LXDepth.NextLife;
         var width = Gui.ScaleTo(High);
         built.Clear();
         built.AddRange(LXSquadField.SpawnOptions());

@@ -176,8 +176,7 @@ public sealed class LXWelcome : Component
     protected override void DrawGui()
     {
         if (!Open || Gui.Pass == GuiPass.Layout) return;
-        // over the battle's own lines and notices
-        Gui.Depth = -131;
+        Gui.Depth = LXDepth.Welcome;
         var width = Gui.ScaleTo(1080);
         var panel = Rect.Around(new Vector2(width / 2, Top + Tall / 2), MathF.Min(width - 80, Widest), Tall);
         Gui.Fill(panel, dark);

@@ -276,7 +276,7 @@ public sealed partial class LXTouchControls
     static void CalibGUI()
     {
         var (width, height) = ((float)Window.Width, (float)Window.Height);
-        Gui.Depth = -2000;
+        Gui.Depth = LXDepth.Intro;
         if (!Calibrating && Time.Unscaled > calDoneUntil)
         {
             if (Time.Unscaled < padHintUntil)

@@ -47,7 +47,7 @@ public sealed partial class LXTouchControls
         DrawLetters();
         if (!OnGlass) return;
 
-        Gui.Depth = -1000;
+        Gui.Depth = LXDepth.Cover;
         if (Editing) Gui.Backdrop(Color.Black.WithAlpha(0.5f));
         if (JoystickActive) DrawStick();
         foreach (var button in Cur)

@@ -112,7 +112,7 @@ public sealed partial class LXTouchControls
     static void DrawPadCursor()
     {
         if (!PadCursorShown) return;
-        Gui.Depth = -4000;
+        Gui.Depth = LXDepth.Cursor;
         if (!arrow) arrow = LXUiSkin.Draw("LX cursor", 64, 64, default, static (x, y) => PolyDist(arrowShape, new(x, y)));
         var size = MathF.Max(28, 0.045f * Window.Height);
         var room = new Rect(PadCursorPos.X - size / 32, PadCursorPos.Y - size / 32, size, size);

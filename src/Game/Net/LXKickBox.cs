@@ -37,7 +37,7 @@ public sealed class LXKickBox : Component
     protected override void DrawGui()
     {
         if (!Showing) return;
-        Gui.Depth = -1000;
+        Gui.Depth = LXDepth.Cover;
         var width = Gui.ScaleTo(1080);
         Gui.Backdrop(Color.Black.WithAlpha(0.55f));
         var end = text.IndexOf('\n');

@@ -146,7 +146,7 @@ public sealed partial class LXMultiplayer : Component
     {
         asksName |= !Seen || LXLoader.Busy;
         if (!Seen || LXLoader.Busy) return;
-        Gui.Depth = -100;
+        Gui.Depth = LXDepth.Pages;
         var width = Gui.ScaleTo(1080);
         var panel = Rect.Around(new(width / 2, 540), MathF.Min(width - 40, MostWidth), Height);
         var room = new Rect(panel.X + 32, panel.Y + 24, panel.Width - 64, panel.Height - 46);

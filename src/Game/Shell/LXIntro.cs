@@ -103,7 +103,7 @@ public sealed class LXIntro : Component
 
     protected override void DrawGui()
     {
-        Gui.Depth = -2000;
+        Gui.Depth = LXDepth.Intro;
         Gui.Backdrop(Color.Black.WithAlpha(cover));
         if (Gui.Pass != GuiPass.Repaint) return;
         var width = Gui.ScaleTo(1080);

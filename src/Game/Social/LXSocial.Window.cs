@@ -50,7 +50,7 @@ public sealed partial class LXSocial
     protected override void DrawGui()
     {
         if (!MayOpen) return;
-        Gui.Depth = -110;
+        Gui.Depth = LXDepth.Pause;
         var width = Gui.ScaleTo(1080);
         if (IsOpen)
         {

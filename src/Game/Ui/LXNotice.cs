@@ -42,7 +42,7 @@ public sealed class LXNotice : Component
     protected override void DrawGui()
     {
         if (Gui.Pass != GuiPass.Repaint || left <= 0) return;
-        Gui.Depth = -130;
+        Gui.Depth = LXDepth.Notice;
         var width = Gui.ScaleTo(1080);
         Gui.Color = Color.White.WithAlpha(Math.Clamp(left * 3, 0, 1));
         var size = Gui.Measure(text, style);

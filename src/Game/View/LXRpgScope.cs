@@ -52,7 +52,7 @@ public sealed class LXRpgScope : Component
     protected override void DrawGui()
     {
         if (!Now.Active || Gui.Pass != GuiPass.Repaint || LXRealism.DeadScreen) return;
-        Gui.Depth = -5;
+        Gui.Depth = LXDepth.Sights;
         var width = Gui.ScaleTo(1080);
         eyepiece ??= LXHealth.Shade(256, static (x, y) => Smooth.Step((MathF.Sqrt(x * x + y * y) - 0.9f) / 0.1f));
         var middle = new Vector2(width / 2, 540);

@@ -113,7 +113,7 @@ public sealed class LXSafeZone : Component
         if (!LXNet.InBattle || Own is not { } own) return;
 
         var width = Gui.ScaleTo(1080);
-        Gui.Depth = -60;
+        Gui.Depth = LXDepth.Warnings;
         if (InOwnBase(own) && LXPlaying.Shows(LXReadouts.Battle) && !LXScreens.Take(LXTakes.Eyes))
             Line(Middle(MathF.Min(600, LXTouchControls.Between(LXTouchControls.Rows)), BannerTop, BannerTall),
                 LXLang.T("MAIN BASE - protected zone, leave it to fight"), banner, 0.45f);

@@ -69,7 +69,7 @@ public sealed class LXBackpack : Component
     {
         if (!LXInHand.Free || Gui.Pass == GuiPass.Layout) return;
         var me = LXBattle.Instance!.OnFoot.Soldier!;
-        Gui.Depth = -55;
+        Gui.Depth = LXDepth.Offers;
         var width = Gui.ScaleTo(High);
         if (Bag.Open) DrawBackpack(me, width);
         else if (Search.Open && dead) DrawSearch(width);

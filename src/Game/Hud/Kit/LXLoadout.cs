@@ -194,7 +194,7 @@ public sealed class LXLoadout : Component
     protected override void DrawGui()
     {
         if (Gui.Pass == GuiPass.Layout || LXBattle.Instance?.OnFoot.Soldier is not { } me || !me) return;
-        Gui.Depth = -55;
+        Gui.Depth = LXDepth.Offers;
         var width = Gui.ScaleTo(High);
         if (Open)
         {

@@ -43,7 +43,7 @@ public sealed partial class LXMap
     protected override void DrawGui()
     {
         if (lifted < Readable || !battle || !Now.AreaKnown || !picture) return;
-        Gui.Depth = -50;
+        Gui.Depth = LXDepth.Panels;
         var width = Gui.ScaleTo(High);
         // his knees and sleeves, close to the eye that looks down, are not what he looks at
         Gui.Fill(new Rect(0, 0, width, 1080), Color.Black.WithAlpha(0.35f));

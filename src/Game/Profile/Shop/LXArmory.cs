@@ -137,7 +137,7 @@ public sealed partial class LXArmory : Component
     protected override void DrawGui()
     {
         if (!IsOpen || LXLoader.Busy) return;
-        Gui.Depth = -100;
+        Gui.Depth = LXDepth.Pages;
         var width = Gui.ScaleTo(1080);
         Gui.Backdrop(Color.Black.WithAlpha(0.6f));
         var panel = new Rect(MathF.Max((width - Wide) / 2, 20), 24, MathF.Min(width - 40, Wide), 1032);

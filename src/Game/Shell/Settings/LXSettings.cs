@@ -72,7 +72,7 @@ public sealed partial class LXSettings : Component
     {
         // the key that an action waits for presses nothing here
         if (!Open || SwallowsKey()) return;
-        Gui.Depth = -120;
+        Gui.Depth = LXDepth.Settings;
         var width = Gui.ScaleTo(1080);
         if (!Pages.Contains(shown)) shown = pages[0];
 

@@ -80,7 +80,7 @@ public sealed class LXVehPanel : Component
     protected override void DrawGui()
     {
         if (!Open) return;
-        Gui.Depth = -50;
+        Gui.Depth = LXDepth.Panels;
         var width = Gui.ScaleTo(1080);
         Gui.Backdrop(backdrop);
         Gui.Label(new Rect(0, 32, width, 86), LXLang.T("CHOOSE A VEHICLE"), title);

@@ -20,7 +20,7 @@ public sealed class LXGunHud : Component
     {
         if (Gui.Pass != GuiPass.Repaint || LXPlaying.Now is not LXRiding { Crosshair: true } || LXGameMaster.On
             || LXRealism.DeadScreen) return;
-        Gui.Depth = -5;
+        Gui.Depth = LXDepth.Sights;
         var width = Gui.ScaleTo(1080);
         Cross(new(width / 2, 540));
         gun.Write(691, LXNet.MyVehicle!.Kind.Gun!.Name, name);
