@@ -55,7 +55,7 @@ public sealed class ScansTests : OnField
                 Position = new Vector3(2 * side, 1, 0), Scale = new(0.5f, 2, 4), Mesh = Shapes.Cube,
                 Materials = [new Material("Standard") { Name = "mega_earth" }] }] });
         Resources.Forget();
-        Build(LXScenes.BattleScene);
+        Build(LXScenes.ReviruroMap);
         Assert.Equal(0, Copies("timber"));
         Assert.True(Copies("earth") > 100);
 
