@@ -10,6 +10,12 @@ static class AllStages
     /// <summary>Switch: nobody will look closely at the pictures.</summary>
     public const string Rough = "-rough";
 
+    /// <summary>In the environment: other luck each time, for a stage that wants it. When it plays once more it has the same.</summary>
+    public const string Luck = "LUCK";
+    public const int MostLuck = 100_000;
+
+    static readonly string luck = $"{Random.Shared.Next(1, MostLuck)}";
+
     /// <summary>A stage that hangs is a fault too.</summary>
     static readonly TimeSpan Longest = TimeSpan.FromMinutes(5);
 
@@ -64,6 +70,7 @@ static class AllStages
         };
         // the software driver would take all cores for each of them
         start.Environment["LP_NUM_THREADS"] = "2";
+        start.Environment[Luck] = luck;
         using var process = Process.Start(start)!;
         var output = process.StandardOutput.ReadToEndAsync();
         var errors = process.StandardError.ReadToEndAsync();

@@ -67,7 +67,10 @@ public sealed class LXTap : Component
 
     /// <summary>For unattended runs: where the buttons with this text are now, in pixels from the top left.</summary>
     internal static List<Rect> Find(string label) =>
-        [.. regs.Where(reg => reg.Label == label && Lives(reg)).Select(static reg => reg.Room)];
+        [.. Shown.Where(reg => reg.Label == label).Select(static reg => reg.Room)];
+
+    /// <summary>For them too: all that can be pressed now.</summary>
+    internal static IEnumerable<Reg> Shown => regs.Where(static reg => Lives(reg));
 
     // ---- pressing them without a mouse ----
 
