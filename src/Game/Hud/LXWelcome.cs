@@ -89,7 +89,7 @@ public sealed class LXWelcome : Component
         key = new() { Font = LXUiSkin.Font, Size = 22, Align = Align.MiddleLeft, Text = white },
         button = LXButtons.Plain with { Size = 32 };
 
-    static readonly LXScreen panel = new(LXTakes.Mouse | LXTakes.Hands | LXTakes.Keys)
+    static readonly LXScreen panel = new(LXTakes.Mouse | LXTakes.Hands | LXTakes.Keys | LXTakes.Eyes)
     {
         Possible = static () => LXBattle.Instance is { OnFoot.Soldier.Alive: true } battle && battle && !LXGameState.Blocking,
     };
