@@ -225,7 +225,7 @@ public sealed partial class LXHealth
 
     public static void StartBandage(LXBrain? soldier) => AutoTreat(soldier, soldier);
 
-    public static bool IsTreating(LXBrain? soldier) => Peek(soldier) is { Treating: true };
+    public static bool IsTreating(LXBrain? soldier) => Known(soldier) is { Treating: true };
 
     /// <summary>The game master makes him whole.</summary>
     public static void AdminHeal(LXBrain soldier)

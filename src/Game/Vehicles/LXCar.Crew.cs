@@ -128,7 +128,8 @@ public sealed partial class LXCar
             Drivetrain.Braking = true;
         }
         noise?.Door(seat);
-        if (soldier && soldier.Body.Rifle is { Stowed: true } weapon) weapon.Unstow();
+        // who has a wound under his hands goes on with it outside
+        if (soldier && !LXHealth.HandsFull(soldier) && soldier.Body.Rifle is { Stowed: true } weapon) weapon.Unstow();
         return soldier;
     }
 

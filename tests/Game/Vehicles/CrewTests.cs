@@ -42,7 +42,12 @@ public class CrewTests : InWorld
         Seconds(2.5f);
         Assert.False(LXHealth.Of(driver).Wounded);
         Assert.Equal(1, car.Drivetrain.Throttle);
+        // who gets out before he has done needs his hands outside, too
+        LXHealth.Of(driver).Light[LXHealth.LeftArm] = 1;
+        LXHealth.StartBandage(driver);
         car.GetOut(driver);
+        Seconds(2);
+        Assert.False(driver.Body.Armed);
         Seconds(3);
         Assert.True(driver.Body.Armed);
     }
