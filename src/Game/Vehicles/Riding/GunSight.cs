@@ -52,7 +52,8 @@ public sealed class GunSight
         foreach (var part in hidden) part.ForceOff(this);
     }
 
-    public void Frame() => Scoped = LXOnFoot.Held(LXPrefs.ToggleAim, Scoped, LXActions.Aim) || LXOverrides.Now.ForceAim;
+    /// <param name="able">He neither lies nor has his hands on a wound.</param>
+    public void Frame(bool able) => Scoped = able && (LXOnFoot.Held(LXPrefs.ToggleAim, Scoped, LXActions.Aim) || LXOverrides.Now.ForceAim);
 
     public void Place(Camera view, LXCar car, bool fromSeat, ChaseCamera behind)
     {

@@ -39,7 +39,7 @@ public sealed class LXRideHint : Component
     {
         if (!LXNet.InBattle || LXPiloting.Busy || LXNet.MySoldier is not { Alive: true } me || !me) return "";
         if (LXNet.MyVehicle is { } mine)
-            return Use("USE: get out") + (LXRiding.Gunner
+            return Use("USE: get out") + (LXHealth.HandsFull(me) ? "" : LXRiding.Gunner
                 ? "  ·  " + LXPcHud.Listed("AIM: sight  ·  FIRE: shoot", LXPcHud.Key(LXActions.Aim), LXPcHud.Key(LXActions.Fire))
                 : !LXNet.MyDriving ? ""
                 : "  ·  " + (mine.Kind.Heli ? LXPcHud.Listed("stick: fly · JUMP: up · CROUCH: down", LXPcHud.Ways,

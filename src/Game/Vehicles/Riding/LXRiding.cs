@@ -102,7 +102,7 @@ public sealed class LXRiding(LXBattle battle) : LXActivity(battle)
         if (Battle.OnFoot.Soldier is not { } soldier || LXNet.MyVehicle is not { } car) return;
         PassOn(soldier, except: [LXActions.Fire, LXActions.NextSeat, LXActions.Rest]);
         if (LXActions.Outside.Pressed) LXVehView.Outside = !LXVehView.Outside;
-        if (Gunner) sight.Frame();
+        if (Gunner) sight.Frame(able: !LXHealth.HandsFull(soldier));
         else sight.Leave();
         if (Gunner && LXActions.Fire.Pressed) soldier.TriggerPulled = Time.Now;
         var picked = LXActions.NextSeat.Pressed && !LXScreens.Take(LXTakes.Keys) ? NextFree(car) : -1;
