@@ -74,7 +74,8 @@ public sealed partial class LXHealth
         if (state.Down) DrawDown(state, width);
         else if (MenuOpen) DrawMenu(state, me, width);
         else if (state.Treating) DrawTreatment(state, width);
-        else DrawDragging(me, width);
+        // with his telephone before his eyes the key is for nobody
+        else if (LXPlaying.Is<LXOnFoot>()) DrawDragging(me, width);
     }
 
     void DrawPain(State state, float width)
