@@ -147,7 +147,7 @@ public sealed class LXPiloting(LXBattle battle) : LXActivity(battle)
         soldier.Input = soldier.Input.AtRest();
         if (endedAt > 0 || Drone is not { } flown)
         {
-            connected = endedAt > 0 && Time.Unscaled - endedAt < EndSeconds;
+            connected = endedAt > 0 && Time.Unscaled - endedAt < EndSeconds && !LXHealth.Mine.Down;
             return;
         }
         if (LXActions.Drop.Pressed) LXDrones.Do(LXDrones.Act.Abandon);
