@@ -22,7 +22,6 @@ public sealed class Pilot(LXBrain self) : Errand(self)
     const double TargetSeconds = 20;
     const double ToCoverSeconds = 15;
     const double PlayerPrepares = 0.9;
-    const double RifleUpAfter = 0.8;
 
     /// <summary>In seconds: how long a bot prepares one, and rests after it.</summary>
     static readonly (float Least, float Most) prepares = (1.2f, 2), rests = (25, 45);
@@ -30,7 +29,7 @@ public sealed class Pilot(LXBrain self) : Errand(self)
     /// <summary>When the drone that he prepares rises; -1 while he prepares none.</summary>
     double launchAt = -1;
 
-    double restUntil, rifleUpAt = -1;
+    double restUntil;
 
     /// <summary>Where a bot goes to send it up.</summary>
     Vector3 start;
@@ -190,7 +189,6 @@ public sealed class Pilot(LXBrain self) : Errand(self)
         Drone = null;
         launchAt = -1;
         restUntil = Time.Now + Range(rests.Least, rests.Most);
-        rifleUpAt = Time.Now + RifleUpAfter;
         Shelter.LeaveCover();
     }
 
@@ -210,14 +208,6 @@ public sealed class Pilot(LXBrain self) : Errand(self)
         launchAt = Time.Now + PlayerPrepares;
         Self.Notice($"Drone up - {Self.Drones - 1} left");
         return true;
-    }
-
-    /// <summary>A moment after the flight.</summary>
-    internal void TakeRifleBack()
-    {
-        if (rifleUpAt < 0 || Time.Now < rifleUpAt || Flying) return;
-        rifleUpAt = -1;
-        if (Self.Primary is { Stowed: true } rifle && rifle == Body.Rifle && Body.Phase == LXBodyPhase.Walking) rifle.Unstow();
     }
 
     /// <summary>A player's soldier while his player flies. Who is knocked down loses his tablet.</summary>

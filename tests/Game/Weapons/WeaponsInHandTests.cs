@@ -170,6 +170,28 @@ public class WeaponsInHandTests : InWorld
     }
 
     [Fact]
+    public void WhoBindsAWoundWhileHeThrowsTakesHisRifleAfterBoth()
+    {
+        World.Begin<LXHealth>();
+        new Node("ground") { Position = -0.5f * Vector3.UnitY }.Add(new BoxCollider { Size = new(100, 1, 100) });
+        var soldier = LXSoldierTemplate.Spawn(Vector3.Zero);
+        soldier.PlayerControlled = true;
+        soldier.Equip("akm", "colt1911", 2);
+        Seconds(1);
+        soldier.ThrowGrenade(new(0, 1, 20), human: true);
+        LXHealth.Of(soldier).Light[LXHealth.LeftArm] = 1;
+        LXHealth.StartBandage(soldier);
+        while (soldier.Body.Throw.On || LXHealth.IsTreating(soldier))
+        {
+            Assert.False(soldier.Body.Armed);
+            Frames();
+        }
+        Assert.False(LXHealth.Of(soldier).Wounded);
+        Seconds(0.5f);
+        Assert.True(soldier.Body.Armed);
+    }
+
+    [Fact]
     public void TheEyeBehindTheSightsSeesWhatItAimsAt()
     {
         var soldier = LXSoldierTemplate.Spawn(Vector3.Zero);

@@ -13,7 +13,6 @@ public sealed partial class LXBrain
 
     Vector3 throwAt;
     bool throwingSmoke;
-    LXGun? stowedForThrow;
 
     /// <summary>Players throw their smoke first.</summary>
     public void ThrowGrenade(Vector3 aim, bool human)
@@ -27,11 +26,7 @@ public sealed partial class LXBrain
         else Grenades--;
         var hand = Body.Skeleton.Hands[1].Node;
         LXAudio.Throw(hand.Position);
-        if (Body.Armed)
-        {
-            stowedForThrow = Body.Rifle;
-            stowedForThrow!.Stow();
-        }
+        if (Body.Armed) Body.Rifle!.Stow();
         heldGrenade = LXGrenade.InHand(hand, smoke);
     }
 
@@ -68,10 +63,5 @@ public sealed partial class LXBrain
         var pin = heldGrenade ? heldGrenade!.Find(static part => part.Name.Contains("Ring")) : null;
         if (pin != null) pin.Active = Body.Throw.Progress < PinPulled;
         if (Body.Throw.On) Body.Throw.Steer(throwAt);
-        else if (stowedForThrow != null)
-        {
-            if (stowedForThrow.Stowed && stowedForThrow == Body.Rifle && Body.Phase == LXBodyPhase.Walking) stowedForThrow.Unstow();
-            stowedForThrow = null;
-        }
     }
 }

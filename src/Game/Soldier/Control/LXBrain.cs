@@ -195,7 +195,6 @@ public sealed partial class LXBrain : Component
 
         var orders = new LXOrders { Active = true, Speed = Body.WalkSpeed };
         if (PlayerControlled) orders.Carry = LXCarry.HighReady;
-        Pilot.TakeRifleBack();
         if (!PlayerControlled) Wits.Step(ref orders);
         else if (Pilot.Flying) Pilot.Sit(ref orders);
         else PlayerStep(ref orders);
