@@ -15,15 +15,8 @@ public sealed partial class LXWeather
     const float SoakSeconds = 90;
     const float DrySeconds = 240;
 
-    // Degrees: how high sun and moon climb, and from where at least they shine.
-    const float Highest = 58;
-    const float Lowest = 4;
-
-    /// <summary>Of the sun's strength.</summary>
-    const float MoonShare = 0.16f;
-
-    static readonly Color grey = new(0.4675f, 0.4845f, 0.51f), nightHaze = new(0.03f, 0.04f, 0.06f);
-    static readonly Color moonlight = new(0.55f, 0.66f, 0.92f);
+    /// <summary>From so much rain on the ground gets wet.</summary>
+    const float Soaks = 0.3f;
 
     Light? sun;
     Base scene = new(1, Color.White, 1, default, default, default, FogKind.None, default, 0, 0, 0);
@@ -69,105 +62,202 @@ public sealed partial class LXWeather
 
     void Apply()
     {
-        var air = Surroundings.Scene;
-        if (air.Sky != seenSky) CaptureSky();
-
-        // ---- when, and which weather ----
-
+        if (Surroundings.Scene.Sky != seenSky) CaptureSky();
         var now = Now;
         var seen = Seen;
-        var time = seen.TimeOfDay = LXOverrides.Now.TestTime is >= 0 and var held ? held : DayOf(now);
         (var weather, seen.Sky) = At(now);
-        var day = time < DayShare;
-        var arc = day ? time / DayShare * 180 : (time - DayShare) / (1 - DayShare) * 180;
-        var height = (day ? -2 : 0) + Highest * MathF.Sin(arc * Angles.ToRadians);
-
-        var plan = MapPlan.Of(LXScenes.CurrentMap);
-        var thick = weather.Fog * (winter ? plan.WinterHaze : 1);
+        seen.TimeOfDay = LXOverrides.Now.TestTime is >= 0 and var held ? held : DayOf(now);
         seen.Rain = winter ? 0 : weather.Rain;
-        var soaked = seen.Rain > 0.3f ? 1 : 0;
+
+        var hour = Hour.Of(seen.TimeOfDay);
+        Soak(seen.Rain);
+        Shine(hour, weather);
+        if (sky && heaven != null) Paint(sky!, heaven, hour, weather);
+        Blur(hour, weather);
+        Rain(seen.Rain, hour.Night);
+        if (winter) LXWinter.Snowfall(weather.Snow, hour.Night);
+        else LXWinter.Stop();
+    }
+
+    void Soak(float rain)
+    {
+        var soaked = rain > Soaks ? 1 : 0;
         // who asks for a sky wants to see what it does
         wet = LXOverrides.Now.TestSky >= 0 ? soaked : Smooth.Toward(wet, soaked, Time.Delta / (soaked > 0 ? SoakSeconds : DrySeconds));
-        air.Set("_LXRain", seen.Rain);
+        var air = Surroundings.Scene;
+        air.Set("_LXRain", rain);
         air.Set("_LXWet", wet);
-        air.Set("_LXSnow", plan.Snow);
+        air.Set("_LXSnow", Plan.Snow);
         air.Set("_LXWinter", winter ? 1 : 0);
+    }
 
-        // ---- how much daylight there is, how warm it is, how much moonlight, how dark it is ----
+    static MapPlan Plan => MapPlan.Of(LXScenes.CurrentMap);
 
-        var slope = MathF.Sin(height * Angles.ToRadians);
-        var daylight = day ? Smooth.Step((slope + 0.02f) / 0.32f) : 0;
-        var warmth = day ? 1 - Clamp01((MathF.Max(slope, 0) - 0.05f) / 0.4f) : 0;
-        var moon = day ? 0 : Smooth.Step(4 * slope);
-        var night = 1 - Clamp01(1.4f * daylight);
-        var through = Clamp01(weather.Sun);
-        var overcast = 1 - weather.Sun;
-        var warm = Color.Mix(scene.Sun, new(1, 0.58f, 0.32f), 0.85f * warmth);
+    // ---- where sun and moon are, and what that does ----
 
-        // ---- sun or moon, and the light from all sides ----
+    // Degrees: how high both climb, from where at least they shine, how far the sun is below the land when its day begins and ends, and
+    // toward where both rise.
+    const float Highest = 58;
+    const float Lowest = 4;
+    const float Sunken = 2;
+    const float Rises = 70;
 
+    // Sines of the sun's height: where it dawns and where it is day; up to where its light is quite warm, and from where on not at all.
+    const float Dawn = -0.02f;
+    const float FullDay = 0.3f;
+    const float Warm = 0.05f;
+    const float Plain = 0.45f;
+
+    /// <summary>The same of the moon, when it shines as it can.</summary>
+    const float FullMoonlight = 0.25f;
+
+    /// <summary>With less daylight than this night begins.</summary>
+    const float Dusk = 0.7143f;
+
+    /// <param name="Arc">Degrees that sun or moon have gone of the 180 from rising to setting.</param>
+    /// <param name="Height">Degrees above the land.</param>
+    /// <param name="Warmth">Of the light, 0..1, as all that follow.</param>
+    readonly record struct Hour(bool Day, float Arc, float Height, float Daylight, float Warmth, float Moonlight, float Night)
+    {
+        public static Hour Of(float time)
+        {
+            var day = time < DayShare;
+            var arc = 180 * (day ? time / DayShare : (time - DayShare) / (1 - DayShare));
+            var height = Highest * MathF.Sin(arc * Angles.ToRadians) - (day ? Sunken : 0);
+            var slope = MathF.Sin(height * Angles.ToRadians);
+            var daylight = day ? Smooth.Step(Part(slope, Dawn, FullDay)) : 0;
+            return new(day, arc, height, daylight, Warmth: day ? 1 - Part(slope, Warm, Plain) : 0,
+                Moonlight: day ? 0 : Smooth.Step(slope / FullMoonlight), Night: 1 - Clamp01(daylight / Dusk));
+        }
+    }
+
+    // ---- sun or moon, and the light from all sides ----
+
+    /// <summary>Of the sun's strength.</summary>
+    const float MoonShare = 0.16f;
+
+    /// <summary>Of a noon's shadows.</summary>
+    const float MoonShadow = 0.45f;
+
+    // What would be left of each light if clouds let nothing through: of sun and its shadows, of the moon, of what comes from above, from
+    // the sides and from the ground.
+    const float SunLeft = 0.35f;
+    const float MoonLeft = 0.5f;
+    const float AboveLeft = 0.6f;
+    const float MiddleLeft = 0.65f;
+    const float BelowLeft = 0.7f;
+
+    static readonly Color lowSun = new(1, 0.58f, 0.32f), moonlight = new(0.55f, 0.66f, 0.92f);
+
+    static readonly Color nightAbove = new(0.098f, 0.126f, 0.21f), nightMiddle = new(0.07f, 0.09f, 0.15f),
+        nightBelow = new(0.035f, 0.045f, 0.075f);
+
+    void Shine(Hour hour, Air weather)
+    {
+        var sunlight = Color.Mix(scene.Sun, lowSun, 0.85f * hour.Warmth);
         if (sun)
         {
-            sun.Node.Rotation = Rotations.Euler(MathF.Max(height, Lowest), arc + 70, 0);
-            sun.Intensity = scene.Intensity * (daylight * (0.35f + 0.65f * through) + (0.5f + 0.5f * through) * MoonShare * moon);
-            sun.Color = day ? warm : moonlight;
-            sun.ShadowStrength = scene.Shadow * (day ? 0.35f + 0.65f * through : 0.45f);
+            sun!.Node.Rotation = Rotations.Euler(MathF.Max(hour.Height, Lowest), hour.Arc + Rises, 0);
+            sun.Intensity = scene.Intensity * (hour.Daylight * Left(SunLeft) + hour.Moonlight * Left(MoonLeft) * MoonShare);
+            sun.Color = hour.Day ? sunlight : moonlight;
+            sun.ShadowStrength = scene.Shadow * (hour.Day ? Left(SunLeft) : MoonShadow);
         }
-        air.AmbientSky = Color.Mix(scene.Above * (0.6f + 0.4f * through), new(0.098f, 0.126f, 0.21f), night);
-        air.AmbientMiddle = Color.Mix(Color.Mix(scene.Middle, warm * 0.5f, 0.3f * warmth) * (0.65f + 0.35f * through),
-            new(0.07f, 0.09f, 0.15f), night);
-        air.AmbientGround = Color.Mix(scene.Below * (0.7f + 0.3f * through), new(0.035f, 0.045f, 0.075f), night);
+        var air = Surroundings.Scene;
+        var middle = Color.Mix(scene.Middle, sunlight * 0.5f, 0.3f * hour.Warmth);
+        air.AmbientSky = Color.Mix(scene.Above * Left(AboveLeft), nightAbove, hour.Night);
+        air.AmbientMiddle = Color.Mix(middle * Left(MiddleLeft), nightMiddle, hour.Night);
+        air.AmbientGround = Color.Mix(scene.Below * Left(BelowLeft), nightBelow, hour.Night);
 
-        // ---- the sky ----
+        float Left(float least) => float.Lerp(least, 1, weather.Sun);
+    }
 
-        if (sky && heaven != null)
-        {
-            var horizon = Color.Mix(Color.Mix(heaven.Horizon, new(0.55f, 0.57f, 0.6f), 0.7f * overcast), new(0.035f, 0.045f, 0.075f),
-                night);
-            sky.Set("_Zenith", Greyed(heaven.Zenith, new(0.495f, 0.513f, 0.54f), 0.8f, new(0.01f, 0.018f, 0.045f)));
-            sky.Set("_Horizon", Color.Mix(horizon, new(0.95f, 0.5f, 0.28f), 0.55f * daylight * warmth * weather.Sun));
-            sky.Set("_Dust", Greyed(heaven.Dust, new(0.44f, 0.456f, 0.48f), 0.6f, new(0.04f, 0.04f, 0.05f)));
-            sky.Set("_Ground", Color.Mix(heaven.Ground, new(0.02f, 0.02f, 0.025f), night));
-            sky.Set("_SunColor", day ? Color.Mix(heaven.Disc, new(1, 0.55f, 0.3f), warmth)
-                * (0.25f + 0.75f * through) : new(0.45f, 0.48f, 0.54f));
-            sky.Set("_SunSize", heaven.DiscSize * (day ? 1 : 1.6f));
-            sky.Set("_CloudColor", Greyed(heaven.Cloud, new(0.605f, 0.627f, 0.66f), 0.6f, new(0.08f, 0.09f, 0.12f)));
-            sky.Set("_CloudShade", Greyed(heaven.CloudShade, new(0.3025f, 0.3135f, 0.33f), 0.6f, new(0.03f, 0.035f, 0.05f)));
-            sky.Set("_Cover", weather.Cover);
-            sky.Set("_Exposure", heaven.Exposure);
-            sky.Set("_Stars", night * (1 - 0.7f * weather.Cover));
-        }
+    // ---- the sky ----
 
-        // ---- haze and fog ----
+    static readonly Color cloudy = new(0.55f, 0.57f, 0.6f);
 
+    /// <summary>What becomes of a colour when clouds hide the sun, and at night.</summary>
+    /// <param name="Cloudy">How bright it is then, against <see cref="cloudy"/>.</param>
+    /// <param name="Share">How much of that it takes on.</param>
+    readonly record struct Tone(float Cloudy, float Share, Color Night)
+    {
+        public Color Of(Color clear, Hour hour, Air weather) =>
+            Color.Mix(Color.Mix(clear, cloudy * Cloudy, Share * (1 - weather.Sun)), Night, hour.Night);
+    }
+
+    static readonly Tone
+        zenith = new(0.9f, 0.8f, new(0.01f, 0.018f, 0.045f)),
+        horizon = new(1, 0.7f, nightBelow),
+        dust = new(0.8f, 0.6f, new(0.04f, 0.04f, 0.05f)),
+        ground = new(0, 0, new(0.02f, 0.02f, 0.025f)),
+        cloud = new(1.1f, 0.6f, new(0.08f, 0.09f, 0.12f)),
+        cloudShade = new(0.55f, 0.6f, new(0.03f, 0.035f, 0.05f));
+
+    static readonly Color glow = new(0.95f, 0.5f, 0.28f), lowDisc = new(1, 0.55f, 0.3f), moonDisc = new(0.45f, 0.48f, 0.54f);
+
+    /// <summary>Against the sun's disc.</summary>
+    const float MoonSize = 1.6f;
+
+    static void Paint(Material sky, Heaven clear, Hour hour, Air weather)
+    {
+        sky.Set("_Zenith", zenith.Of(clear.Zenith, hour, weather));
+        sky.Set("_Horizon", Color.Mix(horizon.Of(clear.Horizon, hour, weather), glow, 0.55f * hour.Daylight * hour.Warmth * weather.Sun));
+        sky.Set("_Dust", dust.Of(clear.Dust, hour, weather));
+        sky.Set("_Ground", ground.Of(clear.Ground, hour, weather));
+        sky.Set("_SunColor", hour.Day ? Color.Mix(clear.Disc, lowDisc, hour.Warmth) * (0.25f + 0.75f * weather.Sun) : moonDisc);
+        sky.Set("_SunSize", clear.DiscSize * (hour.Day ? 1 : MoonSize));
+        sky.Set("_CloudColor", cloud.Of(clear.Cloud, hour, weather));
+        sky.Set("_CloudShade", cloudShade.Of(clear.CloudShade, hour, weather));
+        sky.Set("_Cover", weather.Cover);
+        sky.Set("_Exposure", clear.Exposure);
+        sky.Set("_Stars", hour.Night * (1 - 0.7f * weather.Cover));
+    }
+
+    // ---- haze and fog ----
+
+    static readonly Tone haze = new(0.85f, 0.7f, new(0.03f, 0.04f, 0.06f));
+
+    /// <summary>White by day, and in the dark as bright as that.</summary>
+    readonly record struct Veil(Color Color, float Dark)
+    {
+        public Color At(Hour hour) => Color * float.Lerp(Dark, 1, hour.Daylight);
+    }
+
+    static readonly Veil fog = new(new(0.7f, 0.72f, 0.74f), 0.6f), frost = new(new(0.8f, 0.82f, 0.85f), 0.55f);
+
+    // How many times as thick as the scene's own: from where on fog turns haze white, and when it has.
+    const float FogBegins = 2;
+    const float FogFull = 5.5f;
+
+    // A scene without haze has one from so thick weather on, so dense for each time.
+    const float HazeFrom = 1.5f;
+    const float HazeDensity = 0.004f;
+
+    void Blur(Hour hour, Air weather)
+    {
+        var air = Surroundings.Scene;
+        var thick = weather.Fog * (winter ? Plan.WinterHaze : 1);
         if (scene.Fog != FogKind.None)
         {
             air.FogStart = scene.Start / thick;
             air.FogEnd = scene.End / thick;
             air.FogDensity = scene.Density * thick;
-            var haze = Color.Mix(scene.Haze, grey, 0.7f * overcast);
-            haze = Color.Mix(haze, new Color(0.7f, 0.72f, 0.74f) * (0.6f + 0.4f * daylight), 0.8f * Clamp01((thick - 2) / 3.5f));
-            if (winter) haze = Color.Mix(haze, new Color(0.8f, 0.82f, 0.85f) * (0.55f + 0.45f * daylight), 0.7f);
-            air.FogColor = Color.Mix(haze, nightHaze, night);
+            var color = haze.Of(scene.Haze, hour with { Night = 0 }, weather);
+            color = Color.Mix(color, fog.At(hour), 0.8f * Part(thick, FogBegins, FogFull));
+            if (winter) color = Color.Mix(color, frost.At(hour), 0.7f);
+            air.FogColor = Color.Mix(color, haze.Night, hour.Night);
         }
-        else if (thick > 1.5f)
+        else if (thick > HazeFrom)
         {
             air.Fog = FogKind.Squared;
-            air.FogDensity = 0.004f * thick;
-            air.FogColor = Color.Mix(grey, nightHaze, night);
+            air.FogDensity = HazeDensity * thick;
+            air.FogColor = Color.Mix(cloudy * haze.Cloudy, haze.Night, hour.Night);
         }
-
-        // ---- what falls ----
-
-        Rain(seen.Rain, night);
-        if (winter) LXWinter.Snowfall(weather.Snow, night);
-        else LXWinter.Stop();
-
-        Color Greyed(Color clear, Color cloudy, float share, Color dark) =>
-            Color.Mix(Color.Mix(clear, cloudy, share * overcast), dark, night);
     }
 
     static float Clamp01(float t) => Math.Clamp(t, 0, 1);
+
+    /// <summary>How much of the way from one to the other a value has gone.</summary>
+    static float Part(float value, float from, float to) => Clamp01((value - from) / (to - from));
 
     // ---- the tablet's map is drawn at noon, and without snow: under it a map would be a white sheet ----
 
