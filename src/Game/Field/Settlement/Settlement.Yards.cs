@@ -13,10 +13,20 @@ sealed partial class Settlement
     /// <summary>Metres from the wall that a ladder leans on.</summary>
     const float LadderFoot = 0.75f;
 
+    // Of the yards: how many have a well, and a ladder.
+    const float WithWell = 0.34f;
+    const float WithLadder = 0.5f;
+
+    /// <summary>Of a fence's pieces: they have fallen, or were burnt to keep warm.</summary>
+    const float Missing = 0.08f;
+
+    /// <summary>Metres; less needs no fence.</summary>
+    const float ShortestFence = 0.6f;
+
     /// <summary>Corners of the yards so far: none reaches into another.</summary>
     readonly List<DetVec2[]> yards = [];
 
-    /// <summary>Pieces of fences, and where they stand.</summary>
+    /// <summary>Pieces of fences, and where they stand. Its numbers are for the log.</summary>
     sealed class Fencing(LXField field, Node parent)
     {
         /// <summary>Weak machines draw none, unless somebody asks for them: so nothing of it is solid.</summary>
@@ -24,6 +34,8 @@ sealed partial class Settlement
 
         readonly Scatter pieces = new(field);
         readonly Dictionary<string, Model?> kinds = [];
+
+        public int Placed, Refused, Wells, Ladders;
 
         /// <param name="rise">Metres that the ground rises from one end to the other: rails follow it, posts stay upright.</param>
         public void Add(string kind, DetVec2 at, DetVec2 along, float stretch = 1, float rise = 0)
@@ -80,100 +92,103 @@ sealed partial class Settlement
 
     public void DressYards()
     {
-        var parent = new Node("LX yards", Field.root);
-        var fences = new Fencing(Field, parent);
-        var wells = 0;
-        var ladders = 0;
-        var placed = 0;
-        var refused = 0;
+        var fences = new Fencing(Field, new Node("LX yards", Field.root));
         foreach (var plot in village)
-        {
-            // between the houses of a base soldiers arrive: nothing fences in what lies before them
-            var open = AtBase(plot);
-            if (!open && Field.NearBase(plot.At, NoYardNearBase)) continue;
-            var (beside, ahead, behind, gate, gap) = YardOf(plot, out var random);
-            var front = plot.Front;
-            var side = plot.Front.Side;
-            var (x, z) = (plot.House.Numbers["Wide"] / 2, plot.House.Numbers["Deep"] / 2);
-            if (open) ahead = 0;
-            DetVec2 At(float right, float forward) => plot.At + side * right + front * forward;
-            DetVec2[] corners = [At(-x - beside, -z - behind), At(x + beside, -z - behind), At(x + beside, z + ahead),
-                At(-x - beside, z + ahead)];
-
-            // a gate before the door, and a gap through which one leaves unseen
-            var (left, right) = (At(gate - LXMeasures.GateWide / 2, z + ahead), At(gate + LXMeasures.GateWide / 2, z + ahead));
-            if (!open)
-            {
-                Fence(corners[3], left);
-                Fence(right, corners[2]);
-            }
-            Fence(corners[2], corners[1]);
-            Fence(corners[0], corners[3]);
-            Fence(corners[1], At(gap + GapHalf, -z - behind));
-            Fence(At(gap - GapHalf, -z - behind), corners[0]);
-            if (!open && MayFence(left, right, plot))
-            {
-                fences.Add("fence_old_gatepost", (left + right) / 2, side);
-                // the leaf stands open
-                var leaf = left + side * 0.3f - front * 1.15f;
-                var ajar = (front + side * 0.2f).Normalised;
-                fences.Add("fence_old_gate", leaf, ajar);
-            }
-            foreach (var corner in corners)
-                if (MayFence(corner, corner, plot))
-                    fences.Add("fence_old_post", corner, side);
-
-            var well = At((LXField.Draw(random) - 0.5f) * 2 * x, -z - 0.55f * behind);
-            if (LXField.Draw(random) < 0.34f && MayFence(well, well, plot))
-            {
-                fences.Add("well", well, side);
-                Field.Occupy(Field.World(well.X, well.Y, Field.y0));
-                wells++;
-            }
-            if (LXField.Draw(random) < 0.5f)
-            {
-                fences.Lean(At(1.2f * x * (LXField.Draw(random) - 0.5f), -z - LadderFoot), front);
-                ladders++;
-            }
-            yards.Add(corners);
-            if (open && gardens.Find(garden => garden.House == plot.At) is { } behindIt)
-            {
-                var far = behindIt.Corners;
-                Fence(far[0], far[1]);
-                Fence(far[1], far[2]);
-                Fence(far[3], far[0]);
-            }
-
-            void Fence(DetVec2 from, DetVec2 to)
-            {
-                var length = DetVec2.Distance(from, to);
-                var along = (to - from).Normalised;
-                if (length < 0.6f) return;
-                var count = Math.Max(1, (int)MathF.Round(length / LXMeasures.FenceLong));
-                var step = length / count;
-                for (var i = 0; i < count; i++)
-                {
-                    var (a, b) = (from + along * (step * i), from + along * (step * (i + 1)));
-                    if (!MayFence(a, b, plot))
-                    {
-                        refused++;
-                        continue;
-                    }
-                    // some pieces have fallen, or were burnt to keep warm
-                    if (LXField.Draw(random) <= 0.08f) continue;
-                    placed++;
-                    fences.Add("fence_old_module", (a + b) / 2, along, step / LXMeasures.FenceLong,
-                        Field.HeightAt(b.X, b.Y) - Field.HeightAt(a.X, a.Y));
-                    Field.Occupy(Field.World((a.X + b.X) / 2, (a.Y + b.Y) / 2, Field.y0));
-                }
-            }
-        }
+            if (AtBase(plot) || !Field.NearBase(plot.At, NoYardNearBase))
+                DressYard(plot, fences);
         fences.Emit();
         var fence = Resources.Get<Model>("Lorvex/Private/fence_old_module") != null ? $"ok ({LXMeasures.FenceLong:0.00} m)" : "absente";
         Log.Info($"[LX] cours des maisons : clôture {fence}, puits "
             + (Resources.Get<Model>("Lorvex/Private/well") != null ? "ok" : "absent"));
-        Log.Info($"[LX] cours des maisons : {yards.Count} cours clôturées, {wells} puits, {ladders} échelles, "
-            + $"{placed} pans de clôture posés, {refused} refusés (route, tranchée, maison, point, pente, cour voisine)");
+        Log.Info($"[LX] cours des maisons : {yards.Count} cours clôturées, {fences.Wells} puits, {fences.Ladders} échelles, "
+            + $"{fences.Placed} pans de clôture posés, {fences.Refused} refusés (route, tranchée, maison, point, pente, cour voisine)");
+    }
+
+    void DressYard(Plot plot, Fencing fences)
+    {
+        var yard = YardOf(plot, out var random);
+        // between the houses of a base soldiers arrive: nothing fences in what lies before them
+        var open = AtBase(plot);
+        var front = plot.Front;
+        var side = front.Side;
+        var half = plot.House.Numbers["Wide"] / 2;
+        var wall = plot.House.Numbers["Deep"] / 2;
+        var wide = half + yard.Beside;
+        var ahead = wall + (open ? 0 : yard.Ahead);
+        var back = -wall - yard.Behind;
+        DetVec2[] corners = [At(-wide, back), At(wide, back), At(wide, ahead), At(-wide, ahead)];
+
+        // a gate before the door, and a gap through which one leaves unseen
+        var left = At(yard.Gate - LXMeasures.GateWide / 2, ahead);
+        var right = At(yard.Gate + LXMeasures.GateWide / 2, ahead);
+        if (!open)
+        {
+            Fence(corners[3], left);
+            Fence(right, corners[2]);
+        }
+        Fence(corners[2], corners[1]);
+        Fence(corners[0], corners[3]);
+        Fence(corners[1], At(yard.Gap + GapHalf, back));
+        Fence(At(yard.Gap - GapHalf, back), corners[0]);
+        if (!open && MayFence(left, right, plot))
+        {
+            fences.Add("fence_old_gatepost", (left + right) / 2, side);
+            // the leaf stands open
+            fences.Add("fence_old_gate", left + side * 0.3f - front * 1.15f, (front + side * 0.2f).Normalised);
+        }
+        foreach (var corner in corners)
+            if (MayFence(corner, corner, plot))
+                fences.Add("fence_old_post", corner, side);
+
+        var well = At((LXField.Draw(random) - 0.5f) * 2 * half, -wall - 0.55f * yard.Behind);
+        if (LXField.Draw(random) < WithWell && MayFence(well, well, plot))
+        {
+            fences.Add("well", well, side);
+            Field.Occupy(Field.World(well.X, well.Y, Field.y0));
+            fences.Wells++;
+        }
+        if (LXField.Draw(random) < WithLadder)
+        {
+            fences.Lean(At(1.2f * half * (LXField.Draw(random) - 0.5f), -wall - LadderFoot), front);
+            fences.Ladders++;
+        }
+        yards.Add(corners);
+        if (open && gardens.Find(garden => garden.House == plot.At) is { } behindIt)
+        {
+            var far = behindIt.Corners;
+            Fence(far[0], far[1]);
+            Fence(far[1], far[2]);
+            Fence(far[3], far[0]);
+        }
+
+        DetVec2 At(float right, float forward) => plot.At + side * right + front * forward;
+
+        void Fence(DetVec2 from, DetVec2 to) => FenceOff(from, to, plot, random, fences);
+    }
+
+    /// <summary>Piece by piece, wherever one may stand.</summary>
+    void FenceOff(DetVec2 from, DetVec2 to, Plot plot, Random random, Fencing fences)
+    {
+        var length = DetVec2.Distance(from, to);
+        if (length < ShortestFence) return;
+        var along = (to - from).Normalised;
+        var count = Math.Max(1, (int)MathF.Round(length / LXMeasures.FenceLong));
+        var step = length / count;
+        for (var i = 0; i < count; i++)
+        {
+            var a = from + along * (step * i);
+            var b = from + along * (step * (i + 1));
+            if (!MayFence(a, b, plot))
+            {
+                fences.Refused++;
+                continue;
+            }
+            if (LXField.Draw(random) <= Missing) continue;
+            fences.Placed++;
+            fences.Add("fence_old_module", (a + b) / 2, along, step / LXMeasures.FenceLong,
+                Field.HeightAt(b.X, b.Y) - Field.HeightAt(a.X, a.Y));
+            Field.Occupy(Field.World((a.X + b.X) / 2, (a.Y + b.Y) / 2, Field.y0));
+        }
     }
 
     /// <summary>
