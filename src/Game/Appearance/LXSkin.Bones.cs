@@ -35,6 +35,16 @@ public sealed partial class LXSkin
 
     static readonly string[] longFingers = ["Index", "Middle", "Ring", "Pinky"];
 
+    /// <summary>Upper arm, forearm and hand.</summary>
+    internal static Node[] ArmOf(int side, Func<string, Node?> bone) =>
+        [bone(SideOf(side) + "Arm")!, bone(SideOf(side) + "ForeArm")!, bone(SideOf(side) + "Hand")!];
+
+    /// <summary>Three joints of each, without the thumb.</summary>
+    internal static Node[] FingersOf(int side, Func<string, Node?> bone) =>
+        [.. from finger in longFingers from joint in Enumerable.Range(1, 3) select bone($"{SideOf(side)}Hand{finger}{joint}")!];
+
+    static string SideOf(int side) => side == 0 ? "Left" : "Right";
+
     void Bind(Node model)
     {
         Name(model);
@@ -54,10 +64,9 @@ public sealed partial class LXSkin
         between = [bones["Spine"], bones["Spine1"], bones["Neck"]];
         for (var side = 0; side < 2; side++)
         {
-            var name = side == 0 ? "Left" : "Right";
-            arms[side] = [bones[name + "Arm"], bones[name + "ForeArm"], bones[name + "Hand"]];
-            fingers[side] = [.. from finger in longFingers from joint in Enumerable.Range(1, 3) select bones[$"{name}Hand{finger}{joint}"]];
-            thumbs[side] = [.. Enumerable.Range(1, 3).Select(joint => bones[$"{name}HandThumb{joint}"])];
+            arms[side] = ArmOf(side, name => bones[name]);
+            fingers[side] = FingersOf(side, name => bones[name]);
+            thumbs[side] = [.. Enumerable.Range(1, 3).Select(joint => bones[$"{SideOf(side)}HandThumb{joint}"])];
         }
         gesturing = [bones["LeftShoulder"], bones["RightShoulder"], .. arms[0], .. arms[1], .. fingers[0], .. fingers[1], .. thumbs[0],
             .. thumbs[1]];

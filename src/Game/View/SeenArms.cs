@@ -55,8 +55,7 @@ public sealed class SeenArms(LXVaskView view)
         }
         for (var side = 0; side < 2; side++)
         {
-            var name = side == 0 ? "Left" : "Right";
-            Limbs[side] = [arms.Find(name + "Arm")!, arms.Find(name + "ForeArm")!, arms.Find(name + "Hand")!];
+            Limbs[side] = LXSkin.ArmOf(side, arms.Find);
             shoulders[side] = Limbs[side][0].LocalPosition;
         }
         return true;
