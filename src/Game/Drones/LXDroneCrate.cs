@@ -71,7 +71,7 @@ public sealed class LXDroneCrate : Component
         Gui.Depth = LXDepth.Offers;
         var width = Gui.ScaleTo(1080);
         if (crate.Open) Choose(width);
-        else if (!LXScreens.Take(LXTakes.Eyes) && !LXTouchControls.PadRecent && crate.Possible() && LXPlaying.Is<LXOnFoot>())
+        else if (LXPlaying.Shows(LXReadouts.Soldier) && !LXTouchControls.PadRecent && crate.Possible())
             LXTap.Verbatim(offer.Place(new(width / 2 - 259, 810, 518, 70)), LXPcHud.Offer("DRONES", LXActions.DroneCrate), take,
                 Toggle);
     }

@@ -23,7 +23,6 @@ public sealed partial class LXDroneHud : Component
             JammerButton();
             return;
         }
-        if (LXRealism.DeadScreen) return;
         Gui.Depth = LXDepth.Tablet;
         LXTablet.DrawFrame();
         if (LXPcHud.KeyHints && LXPcHud.Pc) Keys();
@@ -92,8 +91,7 @@ public sealed partial class LXDroneHud : Component
     /// <summary>Who carries a jammer has a button for it, which counts its seconds.</summary>
     void JammerButton()
     {
-        if (!LXJammers.LocalJammerShown || LXScreens.Take(LXTakes.Eyes) || LXRealism.DeadScreen || LXGameState.Blocking
-            || !LXPlaying.Is<LXOnFoot>()) return;
+        if (!LXJammers.LocalJammerShown || LXGameState.Blocking || !LXPlaying.Shows(LXReadouts.Soldier)) return;
         var (room, (jams, seconds)) = (LXHudSlots.Slot(LXHudSlots.Jam), LXJammers.MineNow);
         LXHudSlots.Draw(room, seconds > 0 ? jamming.Of(MathF.Ceiling((float)seconds)) : "JAM", jams ? amber : Color.White,
             LXActions.Jammer);

@@ -16,7 +16,7 @@ public sealed class LXInHand : LXScreen
     /// He has a soldier who looks at no drone's picture, and nothing larger lies over the battle. Who lies wounded can still look into
     /// his bag, and on his map.
     /// </summary>
-    public static bool Free => !LXScreens.Take(LXTakes.Keys) && !LXRealism.DeadScreen && !LXGameMaster.On && !LXPiloting.Busy
+    public static bool Free => !LXScreens.Take(LXTakes.Keys) && !LXGameMaster.On && !LXPiloting.Busy
         && LXBattle.Instance is { OnFoot.Soldier: { Alive: true } } battle && battle;
 
     /// <summary>And he is on his feet.</summary>

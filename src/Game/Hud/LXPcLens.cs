@@ -18,8 +18,8 @@ public sealed class LXPcLens : CameraEffect
     {
         if (battle.View is not { } eye || !eye) return;
         // the body camera has a lens of its own
-        var wanted = LXPcHud.Pc && LXPcHud.Lens && LXBodycam.LensAmount <= 0 && !LXMap.Open && !LXRealism.DeadScreen
-            && LXPlaying.Is<LXOnFoot>() && battle is { OnFoot.Eyes.First: true, OnFoot.Soldier.Alive: true };
+        var wanted = LXPcHud.Pc && LXPcHud.Lens && LXBodycam.LensAmount <= 0 && !LXMap.Open && LXPlaying.Is<LXOnFoot>()
+            && battle is { OnFoot.Eyes.First: true, OnFoot.Soldier.Alive: true };
         var lens = wanted ? eye.Node.GetOrAdd<LXPcLens>() : eye.Get<LXPcLens>();
         LXBodycam.PcLensK = 0;
         if (!lens) return;

@@ -16,7 +16,8 @@ public sealed class LXNames : Component
     static readonly Style style = new() { Font = LXUiSkin.FontBold, Align = Align.MiddleCenter,
         Shadow = Color.Black.WithAlpha(0.8f) };
 
-    static bool Hidden => !LXNet.Active || LXRealism.DeadScreen || LXMap.Open || LXPhone.Open || LXPiloting.Busy || LXGameMaster.On;
+    /// <summary>Over heads there is room beside wheel and pedals, too.</summary>
+    static bool Hidden => !LXNet.Active || !LXPlaying.Has(LXReadouts.Battle) || LXScreens.Take(LXTakes.Eyes);
 
     protected override void DrawGui()
     {

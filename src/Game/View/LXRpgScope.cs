@@ -51,7 +51,7 @@ public sealed class LXRpgScope : Component
 
     protected override void DrawGui()
     {
-        if (!Now.Active || Gui.Pass != GuiPass.Repaint || LXRealism.DeadScreen) return;
+        if (!Now.Active || Gui.Pass != GuiPass.Repaint || !LXPlaying.Has(LXReadouts.Battle)) return;
         Gui.Depth = LXDepth.Sights;
         var width = Gui.ScaleTo(1080);
         eyepiece ??= LXHealth.Shade(256, static (x, y) => Smooth.Step((MathF.Sqrt(x * x + y * y) - 0.9f) / 0.1f));

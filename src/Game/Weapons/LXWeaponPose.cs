@@ -109,7 +109,7 @@ public sealed class LXWeaponPose : Component
     /// <summary>The screen says how he holds his weapon: not while he treats a wound, gives up or throws.</summary>
     static bool Shown => Now.LocalMode != Normal
         && LXBattle.Instance?.OnFoot.Soldier is { Alive: true, Body: { Armed: true, Throw.On: false } }
-        && !LXScene.Bunker && !LXScreens.Take(LXTakes.Mouse) && !LXRealism.DeadScreen && !LXGameMaster.On;
+        && !LXScene.Bunker && !LXScreens.Take(LXTakes.Mouse) && LXPlaying.Shows(LXReadouts.Soldier);
 
     protected override void DrawGui()
     {

@@ -109,12 +109,13 @@ public sealed class LXSafeZone : Component
 
     protected override void DrawGui()
     {
-        if (Gui.Pass != GuiPass.Repaint || LXRealism.DeadScreen || LXGameState.Blocking || LXWelcome.Open || LXVehPanel.Open) return;
+        // warnings reach him whatever he does
+        if (Gui.Pass != GuiPass.Repaint || LXGameState.Blocking || LXWelcome.Open || LXVehPanel.Open) return;
         if (!LXNet.InBattle || Own is not { } own) return;
 
         var width = Gui.ScaleTo(1080);
         Gui.Depth = LXDepth.Warnings;
-        if (InOwnBase(own) && LXPlaying.Shows(LXReadouts.Battle) && !LXScreens.Take(LXTakes.Eyes))
+        if (InOwnBase(own) && LXPlaying.Shows(LXReadouts.Battle))
             Line(Middle(MathF.Min(600, LXTouchControls.Between(LXTouchControls.Rows)), BannerTop, BannerTall),
                 LXLang.T("MAIN BASE - protected zone, leave it to fight"), banner, 0.45f);
         else if (LXBaseGuard.InEnemyZone(own))

@@ -95,7 +95,7 @@ public sealed class LXWar : Component
         return $"{left / 60}:{left % 60:00}";
     }
 
-    // ---- for who has no soldier: a square for each point, and the clock ----
+    // ---- for who has no soldier, or flies a drone: a square for each point, and the clock ----
 
     protected override void DrawGui()
     {

@@ -35,7 +35,7 @@ public sealed class LXVehPanel : Component
     /// <summary>As long as he stands at the tent.</summary>
     static readonly LXScreen panel = new(LXTakes.Mouse | LXTakes.Hands | LXTakes.Keys)
     {
-        Possible = static () => LXNet.MySoldier is { Alive: true } me && !LXNet.MyVehicle && !LXRealism.DeadScreen
+        Possible = static () => LXNet.MySoldier is { Alive: true } me && !LXNet.MyVehicle
             && Time.Unscaled - inst!.openedAt <= LongestSeconds && LXCarTent.Near(me.Here, LXCarTent.PanelReach) != null,
         // over its name, not over its buttons
         NoticeAt = 42,

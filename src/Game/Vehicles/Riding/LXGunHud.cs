@@ -18,8 +18,7 @@ public sealed class LXGunHud : Component
 
     protected override void DrawGui()
     {
-        if (Gui.Pass != GuiPass.Repaint || LXPlaying.Now is not LXRiding { Crosshair: true } || LXGameMaster.On
-            || LXRealism.DeadScreen) return;
+        if (Gui.Pass != GuiPass.Repaint || LXPlaying.Now is not LXRiding { Crosshair: true } || !LXPlaying.Has(LXReadouts.Battle)) return;
         Gui.Depth = LXDepth.Sights;
         var width = Gui.ScaleTo(1080);
         Cross(new(width / 2, 540));

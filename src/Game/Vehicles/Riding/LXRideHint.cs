@@ -24,7 +24,7 @@ public sealed class LXRideHint : Component
 
     protected override void DrawGui()
     {
-        if (Gui.Pass != GuiPass.Repaint || !LXPlaying.Shows(LXReadouts.Battle) || LXScreens.Take(LXTakes.Eyes | LXTakes.Keys)) return;
+        if (Gui.Pass != GuiPass.Repaint || !LXPlaying.Shows(LXReadouts.Battle) || LXScreens.Take(LXTakes.Keys)) return;
         if (Time.Unscaled >= nextLook)
         {
             nextLook = Time.Unscaled + LookAgain;
