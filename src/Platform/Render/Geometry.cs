@@ -1,5 +1,6 @@
 using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
+using System.Runtime.Intrinsics;
 using Silk.NET.OpenGL;
 
 namespace Lorvex.Platform;
@@ -143,10 +144,13 @@ sealed unsafe class Geometry
 
     internal static ulong Shorts(Vector4 value, float scale)
     {
-        var v = Vector4.Clamp(value, -Vector4.One, Vector4.One) * scale;
-        return (ushort)(int)MathF.Round(v.X) | (ulong)(ushort)(int)MathF.Round(v.Y) << 16 | (ulong)(ushort)(int)MathF.Round(v.Z) << 32
-            | (ulong)(ushort)(int)MathF.Round(v.W) << 48;
+        var whole = Vector128.ConvertToInt32(Vector128.Round((Vector4.Clamp(value, -Vector4.One, Vector4.One) * scale).AsVector128()));
+        return Vector128.Narrow(whole, whole).AsUInt64().ToScalar();
     }
+
+    /// <summary>The direction that <see cref="Shorts(Vector4)"/> has packed.</summary>
+    internal static Vector4 OfShorts(ulong packed) =>
+        Vector128.ConvertToSingle(Vector128.WidenLower(Vector128.CreateScalar(packed).AsInt16())).AsVector4() / short.MaxValue;
 
     internal static ulong Halves(Vector4 value) =>
         BitConverter.HalfToUInt16Bits((Half)value.X) | (ulong)BitConverter.HalfToUInt16Bits((Half)value.Y) << 16

@@ -174,20 +174,9 @@ sealed unsafe partial class Look
 
     static void Grow()
     {
-        var gl = Window.GL;
-        var larger = gl.GenBuffer();
         var old = room;
         room = Math.Max(256, room * 2);
-        gl.BindBuffer(BufferTargetARB.UniformBuffer, larger);
-        gl.BufferData(BufferTargetARB.UniformBuffer, (nuint)(room * SlotBytes), null, BufferUsageARB.DynamicDraw);
-        if (buffer != 0)
-        {
-            gl.BindBuffer(BufferTargetARB.CopyReadBuffer, buffer);
-            gl.CopyBufferSubData(CopyBufferSubDataTarget.CopyReadBuffer, CopyBufferSubDataTarget.UniformBuffer, 0, 0,
-                (nuint)(old * SlotBytes));
-            gl.DeleteBuffer(buffer);
-        }
-        buffer = larger;
+        buffer = Gpu.Larger(buffer, (long)old * SlotBytes, (long)room * SlotBytes, BufferUsageARB.DynamicDraw);
     }
 
     /// <summary>Its values and textures for the next draw.</summary>
