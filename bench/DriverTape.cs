@@ -31,7 +31,8 @@ sealed unsafe class DriverTape
         ("glEndTransformFeedback", 0), ("glBeginQuery", 2), ("glEndQuery", 1),
         ("glBindBufferBase", 3), ("glTexBuffer", 3), ("glDrawArrays", 3), ("glViewport", 4), ("glScissor", 4),
         ("glBlendFuncSeparate", 4), ("glBufferData", 4), ("glBufferSubData", 4),
-        ("glBindBufferRange", 5), ("glMultiDrawElementsIndirect", 5), ("glTexSubImage2D", 9), ("glBlitFramebuffer", 10),
+        ("glBindBufferRange", 5), ("glMultiDrawElementsIndirect", 5), ("glVertexAttribIPointer", 5),
+        ("glDrawElementsInstancedBaseVertex", 6), ("glMultiDrawElementsBaseVertex", 6), ("glTexSubImage2D", 9), ("glBlitFramebuffer", 10),
     ];
 
     delegate void Call0();

@@ -143,7 +143,7 @@ public sealed unsafe partial class View
                 gl.MultiDrawElementsIndirect(PrimitiveType.Triangles, now.NumberType, (void*)(call.First * sizeof(Command)),
                     (uint)call.Commands, (uint)sizeof(Command));
             }
-            else foreach (var command in commands.AsSpan(call.First, call.Commands)) DrawOne(command, now.NumberType);
+            else DrawEach(commands.AsSpan(call.First, call.Commands), now.NumberType);
             if (Rehearses) Rehearsal.Spend(began);
         }
         if (twoSided) gl.Enable(EnableCap.CullFace);
@@ -151,13 +151,61 @@ public sealed unsafe partial class View
         if (now.Held) Renderer.SetHeld(false);
     }
 
-    /// <summary>For drivers that know no lists of commands.</summary>
+    /// <summary>
+    /// For drivers that know no lists of commands. What soldiers wear stands in the world already: all that looks the same is in the same
+    /// place, and one call draws it. In shadows that is everybody.
+    /// </summary>
+    static void DrawEach(ReadOnlySpan<Command> commands, DrawElementsType type)
+    {
+        while (commands.Length > 0)
+        {
+            var first = commands[0];
+            var alike = 1;
+            while (alike < commands.Length && first.Places == 1 && commands[alike].Places == 1
+                && sorted[commands[alike].FirstPlace] == sorted[first.FirstPlace]) alike++;
+            if (alike == 1) DrawOne(first, type);
+            else DrawAlike(commands[..alike], type);
+            commands = commands[alike..];
+        }
+    }
+
+    // for DrawAlike: as the driver wants them
+    static uint[] manyNumbers = [];
+    static nint[] firstNumbers = [];
+    static int[] firstCorners = [];
+
+    static void DrawAlike(ReadOnlySpan<Command> commands, DrawElementsType type)
+    {
+        if (manyNumbers.Length < commands.Length)
+        {
+            manyNumbers = new uint[commands.Length * 2];
+            firstNumbers = new nint[commands.Length * 2];
+            firstCorners = new int[commands.Length * 2];
+        }
+        var triangles = 0L;
+        for (var i = 0; i < commands.Length; i++)
+        {
+            manyNumbers[i] = commands[i].Numbers;
+            firstNumbers[i] = OffsetOf(commands[i], type);
+            firstCorners[i] = commands[i].FirstCorner;
+            triangles += commands[i].Numbers / 3;
+        }
+        Counters.Count(triangles);
+        CountPlacesFrom(commands[0].FirstPlace);
+        fixed (uint* many = manyNumbers)
+        fixed (nint* numbers = firstNumbers)
+        fixed (int* corners = firstCorners)
+            Window.GL.MultiDrawElementsBaseVertex(PrimitiveType.Triangles, many, type, (void**)numbers, (uint)commands.Length, corners);
+    }
+
+    static nint OffsetOf(in Command command, DrawElementsType type) =>
+        (nint)command.FirstNumber * (type == DrawElementsType.UnsignedInt ? sizeof(uint) : sizeof(ushort));
+
     static void DrawOne(in Command command, DrawElementsType type)
     {
         Counters.Count(command.Numbers / 3 * command.Places);
         CountPlacesFrom(command.FirstPlace);
-        Window.GL.DrawElementsInstancedBaseVertex(PrimitiveType.Triangles, command.Numbers, type,
-            (void*)(command.FirstNumber * (type == DrawElementsType.UnsignedInt ? sizeof(uint) : sizeof(ushort))), command.Places,
-            command.FirstCorner);
+        Window.GL.DrawElementsInstancedBaseVertex(PrimitiveType.Triangles, command.Numbers, type, (void*)OffsetOf(command, type),
+            command.Places, command.FirstCorner);
     }
 }
