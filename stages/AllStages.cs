@@ -58,12 +58,13 @@ static class AllStages
         return faults == 0 ? 0 : 1;
     }
 
-    static string PlayOne(string name, string folder)
+    /// <param name="switches">Of the game, that only it has.</param>
+    public static string PlayOne(string name, string folder, params string[] switches)
     {
         var watch = Stopwatch.StartNew();
         var start = new ProcessStartInfo(Environment.ProcessPath!,
             [.. Host(), name, "--shots", folder, "-lxdata", Path.Combine(folder, "data"),
-                .. Environment.GetCommandLineArgs().Where(static word => word == Rough)])
+                .. Environment.GetCommandLineArgs().Where(static word => word == Rough), .. switches])
         {
             RedirectStandardOutput = true,
             RedirectStandardError = true,

@@ -71,7 +71,10 @@ public sealed class CrowdStage : Stage
         yield return null;
         var one = with - Counters.Draws;
         foreach (var walker in walkers) walker.Node.Active = true;
-        Check(one is > 0 and <= MostDraws, $"drawing one soldier takes {one} calls");
+        // an old driver is told of each piece by itself
+        var most = Switches.Has("-lxoldgpu") ? walkers[2].Node.GetAllBelow<SkinnedRenderer>().Sum(static piece => piece.Mesh!.PartCount)
+            : MostDraws;
+        Check(one > 0 && one <= most, $"drawing one soldier takes {one} calls");
 
         var watch = Stopwatch.StartNew();
         for (var i = 0; i < 50; i++) yield return null;

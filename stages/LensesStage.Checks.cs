@@ -1,4 +1,5 @@
 using System.Collections;
+using SkiaSharp;
 
 namespace Lorvex.Stages;
 
@@ -79,6 +80,41 @@ public sealed partial class LensesStage
         }
         ReadBack.Await();
         far.Destroy();
+    }
+
+    /// <summary>
+    /// Macs' driver and old ones lack much of what this one has: lists of commands, depth from 1 to 0, the bending of clothes. Who plays
+    /// there sees the same.
+    /// </summary>
+    const string OldDriver = "-lxoldgpu";
+
+    /// <summary>Share of a picture's pixels: leaves and blades at a pixel's edge. A missing soldier would be ten times as many.</summary>
+    const double MostOther = 0.002;
+
+    void CheckOldDriver(string played)
+    {
+        Check(played.StartsWith("ok: "), $"with {OldDriver}: {played}");
+        foreach (var name in (string[])["lenses", "warmth", "goggles", "bodycam"])
+        {
+            var other = OtherPixels(Path.Combine(Folder, name + ".png"), Path.Combine(Folder, "old-driver", name + ".png"));
+            Check(other < MostOther, $"{other:0.00%} of {name} look otherwise with {OldDriver}");
+            Result += $"; {other:0.000%}";
+        }
+        Result += $" look otherwise with {OldDriver}";
+    }
+
+    static double OtherPixels(string one, string other)
+    {
+        // of 255: one would see it
+        const int Seen = 20;
+        using var first = SKBitmap.Decode(one);
+        using var second = SKBitmap.Decode(other);
+        if (first == null || second == null || first.ByteCount != second.ByteCount) return 1;
+        var (a, b) = (first.Bytes, second.Bytes);
+        var count = 0;
+        for (var green = 1; green < a.Length; green += first.BytesPerPixel)
+            if (Math.Abs(a[green] - b[green]) > Seen) count++;
+        return (double)count / (first.Width * first.Height);
     }
 
     /// <summary>Smoke lies behind a sight's glass, not over it.</summary>

@@ -19,7 +19,8 @@ public sealed partial class LensesStage : Stage
     readonly List<Node> soldiers = [];
 
     public override string Shows =>
-        "one frame with a scope, a scene of its own in the corner and a recording; then warmth, goggles and a helmet's camera";
+        "one frame with a scope, a scene of its own in the corner and a recording; then warmth, goggles and a helmet's camera; "
+        + "all of it as other drivers need it, too";
 
     public override string[] Provokes => ["Lorvex/Nowhere", "is gone", "there is no model", "there is no texture"];
 
@@ -146,6 +147,8 @@ public sealed partial class LensesStage : Stage
 
     public override IEnumerator Play()
     {
+        var elsewhere = Switches.Has(OldDriver) ? null
+            : Task.Run(() => AllStages.PlayOne("lenses", Path.Combine(Folder, "old-driver"), OldDriver));
         Pictures.Save(recorder, Path.Combine(Folder, "pole.jpg"), 640, 360);
         // the recording's first frame has arrived when the second is drawn
         recorder.Draw(recording);
@@ -178,6 +181,9 @@ public sealed partial class LensesStage : Stage
         CheckStandIns();
         yield return CheckReturn();
         Result = $"{frames} frame recorded; the recorder and the scope drew beside the eye";
+        if (elsewhere == null) yield break;
+        yield return Wait.Until(() => elsewhere.IsCompleted);
+        CheckOldDriver(elsewhere.Result);
     }
 
     sealed class Monitor : Component

@@ -64,7 +64,7 @@ static class CommandLine
         new("-lxresources", "models, pictures and sounds", resources),
         new("-lxart", "makes models, pictures and sounds, and ends", recipe),
         new("-lxlog", "prints what else only servers print"),
-        new("-lxoldgpu", "draws as old drivers need it"),
+        new("-lxoldgpu", "draws as old drivers and Macs need it"),
         new("-lxtouch", "the mouse is a finger"),
         new("-lxmobile", "as on a phone"),
         new("-lxpotato", "for the weakest machines"),
