@@ -25,13 +25,13 @@ sealed class LinkPage(Store store, bool discord)
               <label>Name <input name="name" maxlength="{LongestName}" required autocomplete="username"></label>
               <label>Password <input name="password" type="password" minlength="{ShortestPassword}" maxlength="{LongestPassword}" required
                 autocomplete="current-password"></label>
-              <p class="said">{WebUtility.HtmlEncode(said)}</p>
               <button>Sign in</button>
             </form>
             """;
         return Page($"""
             <p>Continue only if your own game has just opened this page. Whoever signs in gives that game his soldier, weapons and
             money.</p>
+            <p class="said">{WebUtility.HtmlEncode(said)}</p>
             {(!discord ? $"""
                 <p>This service keeps accounts of its own: choose a name and a password for it, and never type that of your Discord
                 account. A name that nobody has yet makes a new account.</p>

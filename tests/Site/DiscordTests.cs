@@ -118,7 +118,9 @@ public sealed class DiscordTests : IAsyncLifetime
         {
             using var sent = new HttpRequestMessage(HttpMethod.Post, "/link/start") { Content = Form(eve) };
             sent.Headers.Add(header, from);
-            Assert.Contains("Continue only if", await (await hers.SendAsync(sent)).Content.ReadAsStringAsync());
+            var shown = await (await hers.SendAsync(sent)).Content.ReadAsStringAsync();
+            Assert.Contains("Continue only if", shown);
+            Assert.Contains("from another page", shown);
         }
         Assert.False((await Me(eve)).GetProperty("linked").GetBoolean());
     }
