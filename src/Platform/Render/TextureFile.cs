@@ -3,8 +3,8 @@ using SkiaSharp;
 namespace Lorvex.Platform;
 
 /// <summary>
-/// Textures as .png and .jpg. Files whose names end in "_normal" or "_n", "_mask" or "_data" hold numbers instead of colours;
-/// grey ones without alpha have a single channel.
+/// Textures as .png and .jpg. Files whose names end in "_normal" or "_n", "_mask" or "_data" hold numbers instead of colours.
+/// All are read with all four channels: many programs save a grey picture with a single one, and that would be drawn red.
 /// </summary>
 public static class TextureFile
 {
@@ -43,10 +43,10 @@ public static class TextureFile
     /// <summary>Its pixels are read when somebody asks for them: a server never does.</summary>
     static Texture Measure(SKCodec? codec, bool linear, ModelFile.Picture? embedded) => codec == null
         ? throw new InvalidDataException("no picture")
-        : new Texture(codec.Info.Width, codec.Info.Height, IsSingle(codec), null)
+        : new Texture(codec.Info.Width, codec.Info.Height, single: false, null)
         {
             Linear = linear, Read = true, Embedded = embedded,
-            Loose = linear && embedded != null && codec.EncodedFormat == SKEncodedImageFormat.Jpeg && !IsSingle(codec),
+            Loose = linear && embedded != null && codec.EncodedFormat == SKEncodedImageFormat.Jpeg,
         };
 
     /// <summary>PNG or JPEG, by the file's ending. Models that are written later refer to the file.</summary>
@@ -67,8 +67,7 @@ public static class TextureFile
         {
             using var data = texture.Embedded is { } embedded ? Read(embedded) : SKData.Create(texture.File!);
             using var codec = CodecOf(data);
-            if ((codec.Info.Width, codec.Info.Height, IsSingle(codec)) == (texture.Width, texture.Height, texture.Single))
-                return PixelsOf(codec);
+            if ((codec.Info.Width, codec.Info.Height) == (texture.Width, texture.Height)) return PixelsOf(codec);
         }
         catch (Exception error) when (error is IOException or InvalidDataException or UnauthorizedAccessException)
         {
@@ -87,15 +86,11 @@ public static class TextureFile
     static SKCodec CodecOf(SKData? data) => data != null && SKCodec.Create(data) is { } codec ? codec
         : throw new InvalidDataException("no picture");
 
-    static bool IsSingle(SKCodec codec) => codec.Info.ColorType == SKColorType.Gray8;
-
     static unsafe byte[] PixelsOf(SKCodec codec)
     {
         var width = codec.Info.Width;
         var height = codec.Info.Height;
-        var single = IsSingle(codec);
-        var info = new SKImageInfo(width, height, single ? SKColorType.Gray8 : SKColorType.Rgba8888, single ? SKAlphaType.Opaque
-            : SKAlphaType.Unpremul);
+        var info = new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Unpremul);
         var pixels = Sheets.Take(info.BytesSize);
         fixed (byte* first = pixels)
             if (codec.GetPixels(info, (nint)first) is not (SKCodecResult.Success or SKCodecResult.IncompleteInput))
