@@ -30,7 +30,7 @@ public sealed class CommandedPlayer : IDisposable
     public static CommandedPlayer Start(string stage, string data, bool seen = false, params string[] switches) => new(Process.Start(
         new ProcessStartInfo("dotnet", [typeof(CommandedPlayer).Assembly.Location, stage, seen ? "-offscreen" : "-headless", "-obey",
             "-lxdata", data,
-            "-lxresources", Folders.Resources, "-lxsize", "960x540", "--seconds", Switches.Has("-lxround") ? "3600" : "400", .. switches])
+            "-lxresources", Folders.Resources, "-lxsize", "960x540", "--seconds", "3600", .. switches])
         {
             RedirectStandardInput = true,
             RedirectStandardOutput = true,

@@ -30,6 +30,9 @@ public sealed class OddStage : PlayersStage
 
     public override string Shows => "a player who presses anything at random, and puts it away again";
 
+    /// <summary>Where somebody presses anything, he talks too.</summary>
+    public override string[] Provokes => ["No microphone"];
+
     public override string[] PlayedWith => With == "fingers" ? ["-lxtouch"] : [];
 
     /// <summary>The game hasn't read its switches when this is asked first.</summary>
@@ -100,6 +103,7 @@ public sealed class OddStage : PlayersStage
         using var server = Guest ? Begin("server") : null;
         if (server != null) yield return Join(server);
         yield return PlayerAtNoon();
+        yield return Wait.Until(SeesAsEver);
         var whim = 0;
         var until = Time.Real + 60 * Switches.Number("-minutes", 1f);
         for (var faults = 0; Time.Real < until && (Faults.Count == 0 || Switches.Has("-on")); faults = Faults.Count)
@@ -107,16 +111,38 @@ public sealed class OddStage : PlayersStage
             whim++;
             for (var goesOn = Time.Now + FightsOn * luck.NextSingle(); Time.Now < goesOn; fighter.Frame()) yield return null;
             fighter.Rest();
+            if (LXSafeZone.InOwnBase(Me) && luck.Next(2) == 0 && LXCarTent.Of(Me!.Team) is { } tent) yield return TakeVehicle(tent);
             yield return whims.Follow(luck.Next(Fewest, Most));
-            Console.WriteLine($"{whim}, {Time.Now:0} s: {string.Join(", ", whims.Done)}");
+            Console.WriteLine($"{whim}, {Time.Now:0} s: {string.Join(", ", whims.Done)}; {LXPlaying.Now}");
             yield return ReadablePicture($"{whim}-whims");
             yield return PlayOn();
             yield return ReadablePicture($"{whim}-plays-on");
+            // what he presses mustn't break his host either
+            if (server != null) Faults.AddRange(server.Said.Where(static line => line.StartsWith("exception: ")).Except(Faults));
             if (Faults.Count == faults) continue;
             foreach (var fault in Faults.Skip(faults)) Console.WriteLine($"    FAULT {fault}");
             Faults.Add($"SEED={seed}, {Map}, {With}, whim {whim}: {string.Join(", ", whims.Done)}");
         }
         Result = $"SEED={seed}: {Map}, {With}: {whim} whims in {Time.Now / 60:0} minutes";
+    }
+
+    /// <summary>Whichever he gets: chance alone would hardly lead him to one.</summary>
+    IEnumerator TakeVehicle(LXCarTent tent)
+    {
+        var there = tent.Node.Position;
+        for (var latest = Time.Now + 20; Ready && !LXCarTent.Near(Me!.Here, LXCarTent.Reach) && Time.Now < latest;)
+        {
+            var off = hands.Turn(there with { Y = Camera.Main!.Node.Position.Y }, 4);
+            hands.Walk(off < 40 ? Vector2.UnitY : default);
+            yield return null;
+        }
+        hands.LetGo();
+        yield return hands.Tap(LXActions.Use);
+        yield return Wait.Seconds(1);
+        if (!LXVehPanel.Open) yield break;
+        yield return hands.Choose(LXTap.Find("") is { Count: > 0 } cards ? cards[luck.Next(cards.Count)].Center : default);
+        if (LXTap.Find("DEPLOY") is [var room, ..]) yield return hands.Choose(room.Center);
+        yield return Wait.Seconds(1);
     }
 
     IEnumerator Join(CommandedPlayer server)
@@ -149,20 +175,20 @@ public sealed class OddStage : PlayersStage
     /// <summary>Something lies over the battle.</summary>
     static bool Covered => LXGameState.Blocking || LXScreens.Top != null || LXScreens.Take(LXTakes.All | LXTakes.Eyes);
 
-    /// <summary>No map is loaded, and no round over.</summary>
-    static bool Plays => LXNet.InBattle && !LXLoader.Busy && !LXEndScreen.Open;
+    /// <summary>The round is over, and the next one comes.</summary>
+    static bool Waits => LXLoader.Busy || LXEndScreen.Open;
 
     static bool Lives => Me is { Alive: true } && !LXHealth.Mine.Down;
 
     /// <summary>On his feet, with nothing to do but fight.</summary>
-    static bool Ready => Plays && Lives && LXPlaying.Is<LXOnFoot>() && !Covered && !Array.Exists(deeds, static deed => deed.Does());
+    static bool Ready => LXNet.InBattle && !Waits && Lives && LXPlaying.Is<LXOnFoot>() && !Covered && !Array.Exists(deeds, static deed => deed.Does());
 
     IEnumerator PutAway()
     {
         var life = (Me, Lives);
         for (var latest = Time.Now + Patience; !Ready && Time.Now < latest;)
         {
-            if (!Plays) yield return null;
+            if (Waits) yield return null;
             else if (LXGameState.Blocking || LXScreens.Top != null) yield return Back();
             else if (!Lives)
             {
@@ -174,7 +200,7 @@ public sealed class OddStage : PlayersStage
                 if (Array.Find(deeds, static deed => deed.Does()).Ends is { } key) yield return hands.Tap(key);
                 yield return Wait.Seconds(1);
             }
-            if (Plays && life == (Me, Lives)) continue;
+            if (!Waits && life == (Me, Lives)) continue;
             // he dies, comes back, or the next round begins
             life = (Me, Lives);
             latest = Time.Now + Patience;
@@ -209,7 +235,7 @@ public sealed class OddStage : PlayersStage
             return () => weapon?.ShotsFired > shots || !me.Body.CanHoldRifle || me is { Ammo: 0, SpareRounds: 0 };
         }, Shoot);
         yield return Can("pause", static _ => static () => LXGameState.Blocking, () => hands.Tap(LXActions.Pause));
-        yield return PutAway();
+        yield return Can("see as widely as ever", _ => SeesAsEver, Rest);
         foreach (var soldier in Sunk.Intersect(sunk)) Check(false, $"{soldier.Name} is below the ground at {soldier.Here}");
     }
 
@@ -234,6 +260,20 @@ public sealed class OddStage : PlayersStage
             Check(false, $"he can't {deed}: {Situation}");
             yield break;
         }
+    }
+
+    /// <summary>Degrees, through each of the two lenses that he can choose.</summary>
+    readonly Dictionary<bool, float> seen = [];
+
+    bool SeesAsEver()
+    {
+        seen.TryAdd(LXPcHud.Lens, SeenDegrees());
+        return MathF.Abs(SeenDegrees() - seen[LXPcHud.Lens]) < 3;
+    }
+
+    static IEnumerator Rest()
+    {
+        yield return Wait.Seconds(1);
     }
 
     IEnumerator Turn()
