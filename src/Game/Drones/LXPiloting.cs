@@ -69,6 +69,9 @@ public sealed class LXPiloting(LXBattle battle) : LXActivity(battle)
     public override LXTouchControls.Mode Glass => LXTouchControls.Mode.Drone;
     public override bool DroneKeys => true;
 
+    /// <summary>Above the tablet.</summary>
+    public override float? NoticeAt => 42;
+
     /// <summary>A camera drone's cross turns the camera, which also looks aside by it.</summary>
     public override int? Pad(int slot) => (Drone, slot) switch
     {

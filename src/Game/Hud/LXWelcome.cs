@@ -91,7 +91,8 @@ public sealed class LXWelcome : Component
 
     static readonly LXScreen panel = new(LXTakes.Mouse | LXTakes.Hands | LXTakes.Keys | LXTakes.Eyes)
     {
-        Possible = static () => LXBattle.Instance is { OnFoot.Soldier.Alive: true } battle && battle && !LXGameState.Blocking,
+        Possible = static () => LXBattle.Instance is { OnFoot.Soldier.Alive: true } battle && battle && !LXGameState.Blocking
+            && !LXPiloting.Busy,
     };
 
     public static bool Open => panel.Open;

@@ -50,6 +50,9 @@ public abstract class LXActivity(LXBattle battle)
 
     public virtual LXReadouts Readouts => LXReadouts.None;
 
+    /// <summary>Where a notice covers nothing that he has to read, if not at the usual place: the top of it, on a screen 1080 high.</summary>
+    public virtual float? NoticeAt => null;
+
     /// <summary>He looks out of his soldier's head, and sees no head there.</summary>
     public virtual bool OutOfHisEyes => Battle.OnFoot.Eyes.First;
 

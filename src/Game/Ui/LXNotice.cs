@@ -48,8 +48,9 @@ public sealed class LXNotice : Component
         var size = Gui.Measure(text, style);
         if (size.X > LXLine.Free) size = new(LXLine.Free, Gui.MeasureHeight(text, style, LXLine.Free));
         var aside = LXScreens.Top?.NoticeAside() ?? 0;
-        var room = new Rect((width - size.X) / 2 - aside, LXScreens.Top?.NoticeAt ?? UsualTop, size.X, size.Y + 8);
-        if (LXScreens.Top?.NoticeAt == null) room = line.Place(room);
+        var at = LXScreens.Top is { } top ? top.NoticeAt : LXPlaying.Now?.NoticeAt;
+        var room = new Rect((width - size.X) / 2 - aside, at ?? UsualTop, size.X, size.Y + 8);
+        if (at == null) room = line.Place(room);
         Gui.Draw(room, LXUiSkin.Chamfer(), LXUiSkin.Bg);
         Gui.Fill(room with { Width = 4 }, LXUiSkin.Sand);
         Gui.Label(room, text, style);

@@ -101,7 +101,7 @@ public sealed partial class LXMods
             toldFor = null;
             return;
         }
-        if (player.Alive && LXActions.Light.Pressed) SwitchLamp(player.Body.Rifle);
+        if (player.Alive && !LXPiloting.Busy && LXActions.Light.Pressed) SwitchLamp(player.Body.Rifle);
         if (player == toldFor && Time.Unscaled < nextTelling) return;
 
         const double Pause = 0.5;
