@@ -44,8 +44,8 @@ public sealed class LXNetLine : Component
             Gui.Label(room, LXLang.T("No answer from the server for {0} s", (int)silence), lost);
             Gui.Depth = 0;
         }
-        // the keys of a drone stand there
-        if (LXRealism.DeadScreen || LXKeys.DroneContext) return;
+        // the keys of a drone stand there, or what he holds before his eyes
+        if (LXRealism.DeadScreen || LXKeys.DroneContext || LXScreens.Take(LXTakes.Eyes)) return;
         if (LXPcHud.Realistic) Gui.Label(line.Place(new(width / 2 - 60, 1080 - 38, 520, 30)), text, style, heard ? well : silent);
         else line.Write(AboveCompass, text, middle, heard ? well : silent);
     }

@@ -121,7 +121,7 @@ public sealed partial class LXTouchControls
             new(LXActions.Detonate, 1.6f, 1.6f, 0.75f),
             new(LXActions.Climb, 0.95f, 3.45f, 0.45f),
             new(LXActions.Descend, 2.35f, 3.3f, 0.45f),
-            new(LXActions.Boost, -2.6f, 3.9f, 0.42f),
+            new(LXActions.Boost, -2.6f, 4.2f, 0.42f),
             new(LXActions.Drop, 0.6f, -1.5f, 0.38f),
             new(LXActions.PutAway, 0.6f, -0.6f, 0.38f),
         ],
