@@ -46,7 +46,7 @@ public sealed partial class LXHealth
     protected override void DrawGui()
     {
         var now = Now;
-        if (Me is not { Alive: true } me || LXLoader.Busy || LXGameMaster.On)
+        if (Me is not { Alive: true } me || LXEndScreen.Open || LXLoader.Busy || LXGameMaster.On)
         {
             menu.Close();
             if (!Me && seen is not null)
