@@ -61,6 +61,9 @@ public sealed partial class Drivetrain
 
     public float Rear { get; }
 
+    /// <summary>The same of what it turns about in a bend: between the wheels that don't steer, or between its tracks.</summary>
+    public float TurnsAbout { get; }
+
     /// <summary>The vehicle stands at the origin, its wheels or belts on the ground.</summary>
     internal Drivetrain(LXCar car, Node look, float beltRepeats)
     {
@@ -85,6 +88,7 @@ public sealed partial class Drivetrain
             hub.Steers = kind.Tracked || place <= 0.2f ? 0 : MathF.Min(place, 1);
             if (!car.Puppet) hub.Spring = Suspend(hub);
         }
+        if (!kind.Tracked) TurnsAbout = standing.Where(static hub => hub.Steers == 0).Average(static hub => hub.Look.Position.Z);
         var carrying = hubs.FindAll(static hub => hub.Spring);
         sprung = carrying.Count;
         foreach (var hub in carrying)

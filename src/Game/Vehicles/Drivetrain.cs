@@ -59,6 +59,15 @@ public sealed partial class Drivetrain
     /// <summary>Metres, of the narrowest bend that it gets round. Wheels slide outward by a quarter; tracks turn on the spot.</summary>
     public float TurnRadius => kind.Tracked ? 5 : 1.25f * (Front - Rear) / MathF.Tan(kind.MaxSteer * Angles.ToRadians);
 
+    /// <summary>Metres a second at which it still gets round a bend of so many metres, where that isn't the driver's business.</summary>
+    public float FastestIn(float radius)
+    {
+        // what slides turns a little less than it should
+        const float turns = 0.9f * Angles.ToRadians;
+        const float less = (TrackTurn - FastTrackTurn) / FastTrackAt;
+        return kind.Tracked ? turns * TrackTurn * radius / (1 + turns * less * radius) : float.PositiveInfinity;
+    }
+
     /// <summary>Metres a second over the ground, negative backward.</summary>
     public float Ahead => Vector3.Dot(car.Body.Velocity, car.Node.Forward);
 

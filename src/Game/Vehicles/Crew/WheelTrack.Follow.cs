@@ -9,11 +9,13 @@ sealed partial class WheelTrack
     const float There = 0.3f;
     const float Stands = 0.6f;
 
-    // Metres ahead of him that he steers for: standing, more for each metre a second, and the bounds of both.
-    const float LooksAhead = 1.5f;
-    const float LooksFarther = 0.6f;
-    const float LooksLeast = 2.5f;
-    const float LooksMost = 9;
+    // Metres in which he comes back to the track, more for each metre a second, and degrees by which he turns to it at most.
+    const float ComesBack = 1.5f;
+    const float ComesBackLater = 0.4f;
+    const float TurnsToIt = 35;
+
+    /// <summary>Seconds in which the wheels turn: so much earlier he turns them.</summary>
+    const float WheelsTurn = 0.3f;
 
     // Pedal to keep rolling, more for each metre a second that is missing, and at most.
     const float Rolls = 0.4f;
@@ -21,7 +23,7 @@ sealed partial class WheelTrack
     const float Floored = 0.9f;
 
     // Metres a second squared: sideways in a bend, and to slow down.
-    const float Leans = 3;
+    const float Leans = 2.5f;
     const float Brakes = 2.5f;
 
     // Metres a second: on a straight, backward, and while he creeps up to where he stops.
@@ -35,13 +37,13 @@ sealed partial class WheelTrack
     /// <summary>Pedal, wheel and brake now.</summary>
     public (float Throttle, float Steering, bool Brake) Follow()
     {
-        var here = car.Node.Position;
+        var here = Here;
         var speed = car.Speed;
         var gear = spots[Math.Min(on + 1, spots.Count - 1)].Gear;
         var end = on + 1;
         while (end + 1 < spots.Count && spots[end + 1].Gear == gear) end++;
         end = Math.Min(end, spots.Count - 1);
-        while (on < end && Away(on + 1) <= Away(on)) on++;
+        while (on < end - 1 && Away(on + 1) <= Away(on)) on++;
 
         // where he stops to change the direction, or waits for more of the track
         var ahead = car.Node.Forward.Flat.Normalised * gear;
@@ -53,14 +55,18 @@ sealed partial class WheelTrack
         }
         if (IsBlocked(end)) return (0, 0, true);
 
-        var look = Math.Clamp(LooksAhead + LooksFarther * speed, LooksLeast, LooksMost);
-        var aim = on + 1;
-        while (aim < end && Away(aim) < look) aim++;
-        var to = spots[aim].At;
-        if (Away(aim) < look) to += Rotations.Euler(0, spots[end].Heading, 0).Forward * (gear * (look - Away(aim)));
-        var toward = (to - here).Flat;
-        var aside = Angles.Difference(ahead.Heading, toward.Heading) * Angles.ToRadians;
-        var steering = MathF.Abs(aside) > MathF.PI / 2 ? MathF.Sign(aside) : 2 * MathF.Sin(aside) / toward.Length() * radius;
+        // how far he is beside the track, and turned against it
+        var place = spots[on];
+        var forward = Rotations.Euler(0, place.Heading, 0).Forward * gear;
+        var off = (here - place.At).Flat;
+        var along = Vector3.Dot(off, forward);
+        var bend = BendAt(along);
+        var aside = Vector3.Dot(off, Vector3.Cross(Vector3.UnitY, forward)) - bend * along * along / 2;
+        var turned = Angles.Difference(place.Heading, car.Node.Forward.Heading) * Angles.ToRadians - bend * along;
+        var back = ComesBack + ComesBackLater * speed;
+        var most = TurnsToIt * Angles.ToRadians;
+        var turn = BendAt(along + WheelsTurn * MathF.Max(speed, 1)) - 2 / back * (turned + Math.Clamp(aside / (2 * back), -most, most));
+        var steering = turn * car.Drivetrain.TurnRadius;
 
         var wanted = MathF.Min(SpeedFor(end), gear < 0 ? Back : Straight);
         wanted = MathF.Max(MathF.Min(wanted, MathF.Sqrt(2 * Brakes * MathF.Max(rest, 0))), Creeps);
@@ -68,20 +74,24 @@ sealed partial class WheelTrack
         return (missing < 0 ? 0 : gear * MathF.Min(Rolls + Hastens * missing, Floored), gear * steering, missing < -1);
 
         float Away(int spot) => (spots[spot].At - here).Flat.Length();
+
+        // radians to the right for each metre, seen where he drives to
+        float BendAt(float ahead) => spots[Math.Clamp(on + (int)MathF.Ceiling(ahead / step), 0, end)].Bend * gear / radius;
     }
 
     /// <summary>At which he gets round all bends before that place.</summary>
     float SpeedFor(int end)
     {
-        const int beside = 2;
+        const int around = 4;
         var most = Straight;
         for (var at = on; at <= end; at++)
         {
-            var before = Math.Max(at - beside, 0);
-            var after = Math.Min(at + beside, end);
-            var turn = MathF.Abs(Angles.Difference(spots[before].Heading, spots[after].Heading)) * Angles.ToRadians;
-            var there = Leans * (after - before) * step / MathF.Max(turn, 0.01f);
-            most = MathF.Min(most, MathF.Sqrt(there + 2 * Brakes * (at - on) * step));
+            // to and fro is as bad as round; a short one may be taken faster
+            var bend = 0f;
+            for (var i = 0; i < around; i++) bend += MathF.Abs(spots[Math.Clamp(at - 1 + i, 0, end)].Bend) / around;
+            var narrow = radius / MathF.Max(bend, 0.01f);
+            var there = MathF.Min(MathF.Sqrt(Leans * narrow), car.Drivetrain.FastestIn(narrow));
+            most = MathF.Min(most, MathF.Sqrt(there * there + 2 * Brakes * (at - on) * step));
         }
         return most;
     }
@@ -103,13 +113,13 @@ sealed partial class WheelTrack
         var far = Keeps + car.Speed * car.Speed / (2 * Brakes);
         for (var at = on + 1; at <= end && (at - on - 1) * step < far && !Blocked; at++)
         {
-            var count = Around(spots[at]);
-            for (var i = 0; i < count; i++) Blocked |= LXCar.Of(around[i]) != null && !touched.Contains(around[i]!);
+            var count = Around(spots[at], RoomAt(spots[at]));
+            for (var i = 0; i < count; i++) Blocked |= LXCar.Of(around[i]) != null;
             Array.Clear(around);
         }
         return Blocked;
     }
 
     /// <summary>Something pushed him off it.</summary>
-    public bool IsOff => spots.Count > 1 && (spots[on].At - car.Node.Position).Flat.Length() > OffTrack + step;
+    public bool IsOff => spots.Count > 1 && (spots[on].At - Here).Flat.Length() > OffTrack + step;
 }

@@ -8,7 +8,10 @@ namespace Lorvex;
 /// </summary>
 sealed partial class WheelTrack
 {
-    /// <summary>A place on the track, how the vehicle stands there, and how it came: backward (-1) or ahead, its wheels turned.</summary>
+    /// <summary>
+    /// A place on the track, which the middle of its turns comes to; how the vehicle stands there, and how it came: backward (-1) or ahead,
+    /// its wheels turned.
+    /// </summary>
     readonly record struct Spot(Vector3 At, float Heading, int Gear, float Bend);
 
     /// <summary>Something that the search came to: where on the way that is, how long it took, and after what.</summary>
@@ -50,10 +53,10 @@ sealed partial class WheelTrack
     readonly PriorityQueue<int, float> open = new();
     readonly HashSet<(int, int, int, int)> seen = [];
 
-    /// <summary>What it touches where it stands: it may leave it.</summary>
-    readonly List<Collider> touched = [];
+    /// <summary>Share of its lock that he plans with: with the rest he keeps to the track.</summary>
+    const float InHand = 0.85f;
 
-    /// <summary>Metres from one place to the next: far enough for a bend to show.</summary>
+    /// <summary>Metres from one place to the next, far enough for a bend to show; and of the narrowest bend.</summary>
     readonly float step, radius;
 
     /// <summary>Where it is on the track, how far that leads along the way, and where the search shall end.</summary>
@@ -61,6 +64,9 @@ sealed partial class WheelTrack
 
     readonly Vector3 start;
     readonly bool onSlope;
+
+    /// <summary>As <see cref="Beside"/>, where it began. There it may rub along something: then its hull counts as smaller.</summary>
+    readonly float tight = Beside;
 
     /// <summary>It gets no farther than this place of the way.</summary>
     public Vector3? Lost { get; private set; }
@@ -70,16 +76,17 @@ sealed partial class WheelTrack
     {
         this.car = car;
         this.way = way;
-        start = car.Node.Position;
-        radius = car.Drivetrain.TurnRadius;
+        start = Here;
+        radius = car.Drivetrain.TurnRadius / InHand;
         step = MathF.Max(1.5f, 0.22f * radius);
         spots.Add(new(start, car.Node.Forward.Heading, 0, 0));
         onSlope = !IsLevel(spots[0]);
-        var count = Around(spots[0]);
-        for (var i = 0; i < count; i++) touched.Add(around[i]!);
-        Array.Clear(around);
+        while (tight > Beside - car.BodyBox.Size.X && !IsFree(spots[0], tight)) tight -= Beside / 2;
         goal = laid = way.Places.IndexOf(way.Places.MinBy(place => (place - start).Flat.LengthSquared()));
     }
+
+    /// <summary>Of the vehicle, what goes where its hull points: the rest swings out in a bend.</summary>
+    Vector3 Here => car.Node.PointToWorld(new(0, 0, car.Drivetrain.TurnsAbout));
 
     /// <summary>It stands and has to wait for more of it.</summary>
     public bool Waits => on == spots.Count - 1 && Lost == null;
@@ -124,7 +131,7 @@ sealed partial class WheelTrack
         }
         var place = reached[number];
         var spot = place.Spot;
-        if (number > 0 && (!seen.Add(Rounded(spot)) || !HasRoom(spot))) return;
+        if (number > 0 && (!seen.Add(Rounded(spot)) || !HasRoom(spot) || !SwingsFree(reached[place.Before].Spot, spot))) return;
         if (place.Along > reached[best].Along) best = number;
         if (Fits(place))
         {
@@ -144,7 +151,7 @@ sealed partial class WheelTrack
                     + (spot.Gear == -gear ? ChangeCosts : 0);
                 reached.Add(new(next, along, length, number));
                 var turn = MathF.Abs(Angles.Difference(next.Heading, way.HeadingAt(along))) * Angles.ToRadians;
-                var left = (goal - along) * DriveGround.Square + away + TurnCosts * radius * turn;
+                var left = Math.Max(goal - along, 0) * DriveGround.Square + away + TurnCosts * radius * turn;
                 open.Enqueue(reached.Count - 1, length + Hurries * left);
             }
     }
@@ -152,9 +159,13 @@ sealed partial class WheelTrack
     static (int, int, int, int) Rounded(Spot spot) => ((int)MathF.Floor(spot.At.X), (int)MathF.Floor(spot.At.Z),
         (int)MathF.Floor(spot.Heading / SameHeading), spot.Gear);
 
-    /// <summary>It is where it shall be, and can go on along the way.</summary>
-    bool Fits(Reached place) => place.Along >= goal && (way.Places[goal] - place.Spot.At).Flat.Length() < OnWay && place.Spot.Gear > 0
-        && (goal == way.Places.Count - 1 || MathF.Abs(Angles.Difference(place.Spot.Heading, way.HeadingAt(goal))) < AlongWay);
+    /// <summary>It is on the way again, as far as it shall come or farther, and can go on along it.</summary>
+    bool Fits(Reached place)
+    {
+        var (spot, along) = (place.Spot, place.Along);
+        return along >= goal && spot.Gear > 0 && (way.Places[along] - spot.At).Flat.Length() < OnWay
+            && (along == way.Places.Count - 1 || MathF.Abs(Angles.Difference(spot.Heading, way.HeadingAt(along))) < AlongWay);
+    }
 
     void Lay(int last)
     {
@@ -165,35 +176,44 @@ sealed partial class WheelTrack
 
     // ---- room ----
 
-    // Metres beside it that a driver leaves, above the ground what wheels climb, and of its hull above that.
+    // Metres beside it that a driver leaves, both sides together, and above the ground what wheels climb.
     const float Beside = 0.5f;
     const float Climbs = 0.5f;
-    const float Hull = 1.4f;
 
     // Metres of height below its wheels, and from where it began: there it may be in a hole or against a wall.
     const float Uneven = 0.85f;
-    const float Begins = 4;
+    const float Beginning = 4;
 
     static readonly Collider?[] around = new Collider?[16];
 
-    bool HasRoom(Spot spot)
+    bool HasRoom(Spot spot) => ((Begins(spot) && onSlope) || IsLevel(spot)) && IsFree(spot, RoomAt(spot));
+
+    /// <summary>In a bend its corners come out between two places.</summary>
+    bool SwingsFree(Spot from, Spot to) => to.Bend == 0 || IsFree(to with
     {
-        var begins = (spot.At - start).Flat.Length() < Begins;
-        if (!(begins && onSlope) && !IsLevel(spot)) return false;
-        var count = Around(spot);
-        var free = true;
-        for (var i = 0; i < count; i++) free &= begins && touched.Contains(around[i]!);
+        At = (from.At + to.At) / 2,
+        Heading = from.Heading + Angles.Difference(from.Heading, to.Heading) / 2,
+    }, RoomAt(to));
+
+    bool Begins(Spot spot) => (spot.At - start).Flat.Length() < Beginning;
+
+    float RoomAt(Spot spot) => Begins(spot) ? tight : Beside;
+
+    bool IsFree(Spot spot, float room)
+    {
+        var count = Around(spot, room);
         Array.Clear(around);
-        return free;
+        return count == 0;
     }
 
     /// <summary>What stands where its hull would be.</summary>
-    int Around(Spot spot)
+    int Around(Spot spot, float room)
     {
         var turn = Rotations.Euler(0, spot.Heading, 0);
-        var middle = spot.At with { Y = LXTrenchField.Now.HeightAt(spot.At) + Climbs + Hull / 2 }
-            + turn * (car.BodyBox.Centre with { Y = 0 });
-        var all = Physics.InBox(middle, car.BodyBox.Size with { Y = Hull } + new Vector3(Beside, 0, Beside), turn, around!,
+        var tall = car.BodyBox.Max.Y - Climbs;
+        var middle = spot.At with { Y = LXTrenchField.Now.HeightAt(spot.At) + Climbs + tall / 2 }
+            + turn * new Vector3(car.BodyBox.Centre.X, 0, car.BodyBox.Centre.Z - car.Drivetrain.TurnsAbout);
+        var all = Physics.InBox(middle, car.BodyBox.Size with { Y = tall } + new Vector3(room, 0, room), turn, around!,
             LXLayers.Ground);
         var count = 0;
         for (var i = 0; i < all; i++)
@@ -210,7 +230,8 @@ sealed partial class WheelTrack
         for (var side = -1; side <= 1; side++)
             for (var part = 0; part <= 2; part++)
             {
-                var wheel = new Vector3(side * half, 0, float.Lerp(car.Drivetrain.Rear, car.Drivetrain.Front, part / 2f));
+                var wheel = new Vector3(side * half, 0,
+                    float.Lerp(car.Drivetrain.Rear, car.Drivetrain.Front, part / 2f) - car.Drivetrain.TurnsAbout);
                 var y = LXTrenchField.Now.HeightAt(spot.At + turn * wheel);
                 (low, high) = (MathF.Min(low, y), MathF.Max(high, y));
             }
