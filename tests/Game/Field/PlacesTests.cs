@@ -45,6 +45,23 @@ public sealed class PlacesTests : OnField
             }
     }
 
+    /// <summary>Also on the flanks, where the front is wider than the map: nobody would have anything left to do there.</summary>
+    [Fact]
+    public void WhoHasComeToTheFrontIsSentOn()
+    {
+        Build("Andriivka");
+        for (var lane = 0; lane < 5; lane++)
+        {
+            var goal = LXFront.Now.FrontPoint(0, lane, 22);
+            var man = Obedient(goal);
+            Seconds(2.1f);
+            var next = LXFront.Now.FrontPoint(0, lane, 22);
+            Assert.True(Vector3.Distance(next, goal) > 20, $"in lane {lane} he stays at {goal}");
+            man.Node.DestroyNow();
+            Seconds(2.1f);
+        }
+    }
+
     /// <summary>Past cars, fences and rubble, and through the village or between the flats.</summary>
     [Theory]
     [InlineData("Andriivka", 0, "E")]
