@@ -132,15 +132,15 @@ public static partial class Gui
                 if (from == to) anchor = Step(text, caret, Key == Key.Backspace ? -1 : 1);
                 Replace(ref text, "");
                 break;
-            case Key.A when control:
+            case Key.A when Control:
                 anchor = 0;
                 caret = text.Length;
                 break;
-            case Key.C or Key.X when control && from != to:
+            case Key.C or Key.X when Control && from != to:
                 if (!secret) Device.Clipboard = text[from..to];
                 if (letter == Key.X) Replace(ref text, "");
                 break;
-            case Key.V when control:
+            case Key.V when Control:
                 Insert(ref text, Device.Clipboard, longest, accepts);
                 break;
         }
@@ -153,14 +153,14 @@ public static partial class Gui
         {
             if (from >= text.Length) return text.Length;
             var next = from + StringInfo.GetNextTextElementLength(text, from);
-            while (control && next < text.Length && (text[next - 1] != ' ' || text[next] == ' ')) next++;
+            while (Control && next < text.Length && (text[next - 1] != ' ' || text[next] == ' ')) next++;
             return next;
         }
         var last = 0;
         var at = 0;
         while (at < from)
         {
-            if (!control || at == 0 || (text[at - 1] == ' ' && text[at] != ' ')) last = at;
+            if (!Control || at == 0 || (text[at - 1] == ' ' && text[at] != ' ')) last = at;
             at += StringInfo.GetNextTextElementLength(text, at);
         }
         return last;

@@ -185,6 +185,8 @@ public static partial class Gui
 
     static bool shift, control;
 
+    static bool Control => control || Input.Command;
+
     static void NoteModifiers(in InputEvent happened)
     {
         if (happened.Kind is not (InputKind.KeyDown or InputKind.KeyUp)) return;

@@ -131,6 +131,9 @@ public static unsafe partial class Input
         if (phase >= TouchPhase.Ended) fingers[id] = default;
     }
 
+    /// <summary>Macs copy and paste with this key, not with Control.</summary>
+    internal static bool Command => OperatingSystem.IsMacOS() && (SDL_GetModState() & SDL_Keymod.SDL_KMOD_GUI) != 0;
+
     static void ShowTextEntry(bool on)
     {
         if (Engine.Headless) return;
