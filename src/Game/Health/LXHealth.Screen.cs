@@ -74,8 +74,7 @@ public sealed partial class LXHealth
         if (state.Down) DrawDown(state, width);
         else if (MenuOpen) DrawMenu(state, me, width);
         else if (state.Treating) DrawTreatment(state, width);
-        // with his telephone before his eyes the key is for nobody
-        else if (LXPlaying.Is<LXOnFoot>()) DrawDragging(me, width);
+        else if (LXPlaying.Shows(LXReadouts.Soldier)) DrawDragging(me, width);
     }
 
     void DrawPain(State state, float width)
