@@ -49,7 +49,8 @@ public sealed partial class LXHealth
                 Push(soldier);
                 continue;
             }
-            if (state.Treating && now >= state.TreatEnd) FinishTreat(soldier);
+            // a patient who has left the game needs nothing more
+            if (state.Treating && (now >= state.TreatEnd || !state.TreatTarget)) FinishTreat(soldier);
             if (state.Down && !state.Wounded) Revive(soldier);
             if (push && (state.Down || state.Wounded) && IsPlayer(soldier)) Push(soldier);
         }

@@ -131,6 +131,21 @@ public class HealthTests : InWorld
     }
 
     [Fact]
+    public void WhosePatientLeavesTheGameHasHisHandsFreeAtOnce()
+    {
+        var medic = Soldier();
+        var patient = Soldier(1.5f);
+        Hit(patient, patient.Body.Skeleton.Chest);
+        Assert.True(LXHealth.StartTreat(medic, patient, LXHealth.Chest, LXHealth.Item.Bandage));
+        Seconds(0.5f);
+        Assert.True(LXHealth.IsTreating(medic));
+        patient.Node.Destroy();
+        Frames(2);
+        Assert.False(LXHealth.IsTreating(medic));
+        Assert.Equal(5, medic.Bandages);
+    }
+
+    [Fact]
     public void EachTreatmentHasItsWounds()
     {
         var state = new LXHealth.State();
