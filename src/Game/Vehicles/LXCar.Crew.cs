@@ -92,7 +92,7 @@ public sealed partial class LXCar
     const float SlumpsForward = 60;
 
     /// <summary>Puts who sits there beside the vehicle.</summary>
-    /// <param name="thrown">By an explosion: he doesn't come out on his feet, nor do the dead.</param>
+    /// <param name="thrown">By an explosion: he doesn't come out on his feet, nor do the dead and who lies wounded.</param>
     public void GetOut(int seat, bool thrown = false)
     {
         if (Unseat(seat) is not { } soldier) return;
@@ -101,7 +101,7 @@ public sealed partial class LXCar
         var (feet, side) = FindExit(seat);
         var body = soldier.Body;
         var outward = Node.Forward.Heading + 90 * side;
-        if (thrown || !soldier.Alive)
+        if (thrown || !soldier.Alive || LXHealth.IsDown(soldier))
             Seats[seat].Posture.Pose(body.Skeleton, feet + Slumped, Rotations.Euler(SlumpsForward, outward, 0));
         else Sitting.Standing.Pose(body.Skeleton, feet + LXBodyPlan.PelvisAt, Rotations.Euler(0, outward, 0));
         body.Unfreeze();
