@@ -2,14 +2,10 @@ using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using Jitter2.Collision;
 using Jitter2.LinearMath;
-using Pool = Jitter2.Parallelization.Parallel;
 
 namespace Lorvex.Platform;
 
-/// <summary>
-/// Who touches whom: only bodies that are awake and dynamic look around, so a thousand kinematic ones cost nothing.
-/// Looked for on all cores, handed to the solver in one order.
-/// </summary>
+/// <summary>Who touches whom: only bodies that are awake and dynamic look around, so a thousand kinematic ones cost nothing.</summary>
 public static partial class Physics
 {
     /// <summary>One pair of colliders and the points at which they meet. Normals lead from the first into the second.</summary>
@@ -32,10 +28,8 @@ public static partial class Physics
         public readonly float Depth => Vector3.Dot(On - Into, Normal);
     }
 
-    static readonly List<Touch>[] touches = [.. Enumerable.Range(0, 32).Select(_ => new List<Touch>())];
-    static readonly Action<Pool.Batch> findSome = batch => FindSome(batch.Start);
-    static Body[] awake = new Body[256];
-    static int awakeCount, shares;
+    static readonly List<Touch> touches = [];
+    static readonly List<Body> awake = [];
     static float stepSeconds;
 
     /// <summary>Does anything sleep?</summary>
@@ -43,7 +37,6 @@ public static partial class Physics
 
     static void FindContacts(float seconds)
     {
-        awakeCount = 0;
         Sleepers = false;
         foreach (var body in CollectionsMarshal.AsSpan(bodies))
         {
@@ -53,24 +46,18 @@ public static partial class Physics
                 Sleepers = true;
                 continue;
             }
-            if (awakeCount == awake.Length) Array.Resize(ref awake, awakeCount * 2);
-            awake[awakeCount++] = body;
+            awake.Add(body);
         }
         WakeWhereKinematicsCome();
 
         stepSeconds = seconds;
-        shares = Math.Min((awakeCount + 15) / 16, touches.Length);
-        if (shares <= 1) FindSome(0);
-        else Pool.ForBatch(0, shares, shares, findSome);
+        FindTouches();
 
         told.Clear();
-        for (var share = 0; share < Math.Max(shares, 1); share++)
-        {
-            foreach (ref var touch in CollectionsMarshal.AsSpan(touches[share])) Register(ref touch);
-            touches[share].Clear();
-        }
+        foreach (ref var touch in CollectionsMarshal.AsSpan(touches)) Register(ref touch);
         // whoever is remembered here keeps the whole scene of yesterday in memory
-        Array.Clear(awake, 0, awakeCount);
+        touches.Clear();
+        awake.Clear();
     }
 
     /// <summary>A walker wakes what he bumps into: as he sets out, then looked for in turns, every fourth body each step.</summary>
@@ -96,13 +83,10 @@ public static partial class Physics
                     sleeper.WakeUp();
     }
 
-    static void FindSome(int share)
+    static void FindTouches()
     {
-        var found = touches[share];
-        Pool.GetBounds(awakeCount, Math.Max(shares, 1), share, out var start, out var end);
-        for (var i = start; i < end; i++)
+        foreach (var body in CollectionsMarshal.AsSpan(awake))
         {
-            var body = awake[i];
             Vector3 way = body.Continuous ? body.Rigid!.Velocity * stepSeconds : default;
             foreach (var own in CollectionsMarshal.AsSpan(body.Colliders))
             {
@@ -113,7 +97,7 @@ public static partial class Physics
                 var box = own.Around;
                 if (ahead) box = new Bounds(Vector3.Min(box.Min, box.Min + way), Vector3.Max(box.Max, box.Max + way));
 
-                foreach (var slot in standing.Find(box)) Try(solid, colliders[slot]!, ahead ? way : default, found);
+                foreach (var slot in standing.Find(box)) Try(solid, colliders[slot]!, ahead ? way : default);
                 foreach (var slot in moving.Find(box))
                 {
                     var other = colliders[slot]!;
@@ -121,7 +105,7 @@ public static partial class Physics
                     // both look: the older one speaks
                     if (carrier == body || (!carrier.Kinematic && other is SolidCollider && other.Serial < own.Serial
                         && carrier.Rigid!.IsActive)) continue;
-                    Try(solid, other, ahead ? way : default, found);
+                    Try(solid, other, ahead ? way : default);
                 }
             }
         }
@@ -140,7 +124,7 @@ public static partial class Physics
         return ignorant.Count == 0 || !ignorant.Contains(a.Serial) || !ignored.Contains(Pair(a, b));
     }
 
-    static void Try(SolidCollider own, Collider other, Vector3 way, List<Touch> found)
+    static void Try(SolidCollider own, Collider other, Vector3 way)
     {
         if (!Meets(own, other)) return;
         var touch = new Touch { Own = own, Other = other };
@@ -155,7 +139,7 @@ public static partial class Physics
             var tip = own.Place.ToWorld(own.Solid.Farthest(Vector3.Transform(normal, Quaternion.Conjugate(own.Place.Rotation))));
             Add(ref touch, new Meeting { On = tip, Into = tip - normal * Vector3.Dot(tip - hit.Point, normal), Normal = normal });
         }
-        if (touch.Count > 0) found.Add(touch);
+        if (touch.Count > 0) touches.Add(touch);
     }
 
     static void MeetSolid(SolidCollider own, SolidCollider other, ref Touch touch)

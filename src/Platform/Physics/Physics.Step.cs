@@ -7,12 +7,6 @@ namespace Lorvex.Platform;
 /// <summary>One step of the world, and the poses that nodes show between two steps.</summary>
 public static partial class Physics
 {
-    const int ForOneCore = 40;
-
-    /// <summary>More than two wait for each other longer than they work, and others have a use for them.</summary>
-    internal static void TakeCores(int count) =>
-        Jitter2.Parallelization.ThreadPool.Instance.ChangeThreadCount(Math.Min(count, Environment.ProcessorCount));
-
     /// <summary>Before the step callbacks: nodes stand where physics has them, not where they were drawn.</summary>
     internal static void BeginStep()
     {
@@ -58,8 +52,8 @@ public static partial class Physics
         Pushed.Clear();
 
         FindContacts(seconds);
-        // calling another core takes longer than a few bodies do
-        Solver.Step(seconds, multiThread: !Time.Exact && bodies.Count > ForOneCore);
+        // two threads wait for each other as long as the second one helps, and much longer when somebody else has its core
+        Solver.Step(seconds, multiThread: false);
 
         gliding.Clear();
 
