@@ -187,6 +187,7 @@ public static partial class LXDismember
     });
 
     /// <summary>What flies off, in the pose that it has now.</summary>
+    [MethodImpl(Code.CalledOnce)]
     static void Take(SkinnedRenderer piece, Mesh mesh, Cut cut, bool[] ofBody, int root, Node limb)
     {
         piece.Mesh = Trim(mesh, cut, ofBody, root);
@@ -207,6 +208,7 @@ public static partial class LXDismember
     }
 
     /// <summary>Only the limb's triangles and their corners. At its edge nothing of the body pulls any more.</summary>
+    [MethodImpl(Code.CalledOnce)]
     static Mesh Trim(Mesh mesh, Cut cut, bool[] ofBody, int root)
     {
         var place = new int[mesh.Positions.Length];
@@ -234,6 +236,7 @@ public static partial class LXDismember
             Weights = Follow(Of(mesh.Weights), ofBody, root),
         };
 
+        [MethodImpl(Code.CalledOnce)]
         T[] Of<T>(T[] list)
         {
             if (list.Length == 0) return list;
