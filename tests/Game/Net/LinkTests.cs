@@ -107,6 +107,8 @@ public sealed class LinkTests : WithHost
         neighbour.Do("hello Neighbour");
         Until(static () => LXNet.Players.Count == 2);
         var guests = Enumerable.Range(2, LXNet.MaxPlayers - 2).Select(static number => Player($"Guest{number}")).ToList();
+        // on a slow machine the first ones have been silent for long when the last one comes
+        foreach (var player in LXNet.Players.Skip(1)) player.Conn!.LastIn = Time.Real;
         foreach (var silent in (int[])[1, 2, 5, 6]) LXNet.Players[silent].Conn!.LastIn -= 15;
         LXNet.Players[2].Joined = true;
         foreach (var leaves in (string[])["Guest5", "Guest6", "Neighbour"])
