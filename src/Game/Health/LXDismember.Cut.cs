@@ -43,10 +43,16 @@ public static partial class LXDismember
         }
     }
 
-    /// <summary>How each mesh parts at a joint. A frame has no time to find that out: another thread does it before the cut.</summary>
-    internal sealed class Parting(Joint joint)
+    /// <summary>What becomes of a mesh: nothing, when nothing of it follows the limb.</summary>
+    /// <param name="Left">On the body.</param>
+    /// <param name="Lost">Where it flies.</param>
+    /// <param name="Rim">Corners along the edge.</param>
+    internal readonly record struct Halves(Mesh? Left, Mesh? Lost, List<Vector3> Rim);
+
+    /// <summary>Parts each mesh at a joint. A frame has no time for that: another thread does it before.</summary>
+    internal sealed class Parting(Joint joint, bool flies)
     {
-        readonly Dictionary<Mesh, (Cut? Cut, List<Vector3> Rim)> known = [];
+        readonly Dictionary<Mesh, Halves> known = [];
         Wait looking = null!;
 
         /// <summary>Nobody may ask it before.</summary>
@@ -55,9 +61,9 @@ public static partial class LXDismember
         public static Parting? Prepare(SkinnedRenderer[] pieces, Node bone, LXBone part)
         {
             if (Joint.At(pieces, bone, part) is not { } joint) return null;
-            Mesh[] worn =
-                [.. pieces.Where(static piece => piece && piece.Mesh is { Weights.Length: > 0 }).Select(static piece => piece.Mesh!)];
-            var parting = new Parting(joint);
+            Mesh[] worn = [.. pieces.Where(static piece => piece && piece.Mesh is { Weights.Length: > 0 })
+                .Select(static piece => piece.Mesh!).Distinct()];
+            var parting = new Parting(joint, flies: true);
             parting.looking = Wait.Work(() => Array.ForEach(worn, parting.Look));
             return parting;
         }
@@ -65,15 +71,17 @@ public static partial class LXDismember
         void Look(Mesh mesh)
         {
             var rim = new List<Vector3>();
-            known[mesh] = (Find(mesh, joint.OfLimb, joint.Plane, rim), rim);
+            known[mesh] = Find(mesh, joint.OfLimb, joint.Plane, rim) is not { } cut ? new(null, null, rim)
+                : new(Leave(mesh, cut, joint.OfLimb, joint.Stump),
+                    flies ? Trim(mesh, cut, Array.ConvertAll(joint.OfLimb, static its => !its), joint.Root) : null, rim);
         }
 
-        /// <summary>None when nothing of it follows the limb. What he has put on since is looked at now.</summary>
-        public Cut? Of(Mesh mesh, List<Vector3> rim)
+        /// <summary>Each piece gets halves of its own. What he has put on since is parted now.</summary>
+        public Halves Of(Mesh mesh)
         {
             if (!known.ContainsKey(mesh)) Look(mesh);
-            rim.AddRange(known[mesh].Rim);
-            return known[mesh].Cut;
+            known.Remove(mesh, out var halves);
+            return halves;
         }
     }
 
@@ -188,9 +196,9 @@ public static partial class LXDismember
 
     /// <summary>What flies off, in the pose that it has now.</summary>
     [MethodImpl(Code.CalledOnce)]
-    static void Take(SkinnedRenderer piece, Mesh mesh, Cut cut, bool[] ofBody, int root, Node limb)
+    static void Take(SkinnedRenderer piece, Mesh lost, Node limb)
     {
-        piece.Mesh = Trim(mesh, cut, ofBody, root);
+        piece.Mesh = lost;
         var torn = piece.Bake();
         var place = piece.Node.ToWorld * limb.ToLocal;
         for (var i = 0; i < torn.Positions.Length; i++)
@@ -200,7 +208,7 @@ public static partial class LXDismember
             if (i < torn.Tangents.Length)
                 torn.Tangents[i] = new(Vector3.TransformNormal(torn.Tangents[i].AsVector3(), place).Normalised, torn.Tangents[i].W);
         }
-        torn.Name = mesh.Name + " (gib)";
+        torn.Name = lost.Name + " (gib)";
         torn.Changed();
         var seen = new Node(piece.Name, limb);
         seen.Add(new MeshRenderer { Mesh = torn, Materials = Torn(piece.Materials), Overrides = piece.Overrides });

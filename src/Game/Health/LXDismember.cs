@@ -44,7 +44,7 @@ public static partial class LXDismember
         if (Joint.At(pieces, bone, part) is not { } joint) return null;
         var first = joint.First;
         var plane = joint.Plane;
-        parting ??= new(joint);
+        parting ??= new(joint, flies);
 
         var limb = flies ? new Node("LX " + bone.Name + " (torn off)") : null;
         limb?.SetPose(bone.Position, bone.Rotation * plane.RestTurn.Inverted * plane.Turn);
@@ -54,10 +54,12 @@ public static partial class LXDismember
             if (!piece || piece.Mesh is not { Weights.Length: > 0 } mesh) continue;
             // he may have put on other cloth over an old cut
             if (IsCut(mesh)) piece.Materials = Torn(piece.Materials);
-            if (parting.Of(mesh, rim) is not { } cut) continue;
-            if (limb != null && !piece.ForcedOff)
-                Take(piece, mesh, cut, Array.ConvertAll(joint.OfLimb, static its => !its), joint.Root, limb);
-            piece.Mesh = Leave(mesh, cut, joint.OfLimb, joint.Stump);
+            var halves = parting.Of(mesh);
+            rim.AddRange(halves.Rim);
+            if (halves.Left is not { } left) continue;
+            if (limb != null && !piece.ForcedOff) Take(piece, halves.Lost!, limb);
+            piece.Mesh = left;
+            halves.Lost?.Destroy();
             piece.Materials = Torn(piece.Materials);
             Own(piece.Node, piece.Mesh);
         }
