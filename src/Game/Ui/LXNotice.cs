@@ -48,7 +48,7 @@ public sealed class LXNotice : Component
         var size = Gui.Measure(text, style);
         if (size.X > LXLine.Free) size = new(LXLine.Free, Gui.MeasureHeight(text, style, LXLine.Free));
         var aside = LXScreens.Top?.NoticeAside() ?? 0;
-        var at = LXScreens.Top is { } top ? top.NoticeAt : LXPlaying.Now?.NoticeAt;
+        var at = LXScreens.Top?.NoticeAt ?? LXPlaying.Now?.NoticeAt;
         var room = new Rect((width - size.X) / 2 - aside, at ?? UsualTop, size.X, size.Y + 8);
         if (at == null) room = line.Place(room);
         Gui.Draw(room, LXUiSkin.Chamfer(), LXUiSkin.Bg);
