@@ -4,8 +4,8 @@ namespace Lorvex.Stages;
 
 /// <summary>
 /// He presses anything, by a seed that is told: SEED=7 does it again. Then he puts everything away, and wants to play on. The seed also
-/// says where, and with what in his hands, unless -map, -guest and -with keys, pad or fingers do. -minutes 20 plays longer, -on after a
-/// fault too.
+/// says where, and with what in his hands, unless -map and -with keys, pad or fingers do. -guest: on another process's server. -minutes 20
+/// plays longer, -on after a fault too.
 /// </summary>
 [Long]
 public sealed class OddStage : PlayersStage
@@ -30,8 +30,8 @@ public sealed class OddStage : PlayersStage
 
     public override string Shows => "a player who presses anything at random, and puts it away again";
 
-    /// <summary>Where somebody presses anything, he talks too.</summary>
-    public override string[] Provokes => ["No microphone"];
+    /// <summary>He talks, too. And a button may go while his thumb is on its way there: if it stays away, he can't do what it is for.</summary>
+    public override string[] Provokes => ["No microphone", "the glass has no button", "a gamepad has no button"];
 
     public override string[] PlayedWith => With == "fingers" ? ["-lxtouch"] : [];
 
