@@ -30,7 +30,7 @@ public sealed class OddStage : PlayersStage
 
     public override string Shows => "a player who presses anything at random, and puts it away again";
 
-    /// <summary>He talks, too. And a button may go while his thumb is on its way there: if it stays away, he can't do what it is for.</summary>
+    /// <summary>He talks, too. And a button may go while his thumb is on its way there: if it stays away, he is found idle.</summary>
     public override string[] Provokes => ["No microphone", "the glass has no button", "a gamepad has no button"];
 
     public override string[] PlayedWith => With == "fingers" ? ["-lxtouch"] : [];
@@ -181,7 +181,8 @@ public sealed class OddStage : PlayersStage
     static bool Lives => Me is { Alive: true } && !LXHealth.Mine.Down;
 
     /// <summary>On his feet, with nothing to do but fight.</summary>
-    static bool Ready => LXNet.InBattle && !Waits && Lives && LXPlaying.Is<LXOnFoot>() && !Covered && !Array.Exists(deeds, static deed => deed.Does());
+    static bool Ready => LXNet.InBattle && !Waits && Lives && LXPlaying.Is<LXOnFoot>() && !Covered
+        && !Array.Exists(deeds, static deed => deed.Does());
 
     IEnumerator PutAway()
     {

@@ -30,7 +30,7 @@ public sealed partial class LXEmote
     {
         Possible = static () => LXBattle.Instance is { OnFoot.Soldier: { Alive: true } me } && me && !LXHealth.IsDown(me)
             && !LXPiloting.Busy
-            && !LXGameMaster.On,
+            && !LXGameMaster.On && (LXPhone.Open || !LXScreens.Take(LXTakes.Eyes)),
         // also where it lies over the telephone
         NoticeAt = 130,
     };
