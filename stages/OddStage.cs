@@ -10,8 +10,11 @@ namespace Lorvex.Stages;
 [Long]
 public sealed class OddStage : PlayersStage
 {
-    /// <summary>Seconds after which something doesn't work any more. The dead wait for half of them.</summary>
-    const float Patience = 60;
+    /// <summary>Seconds after which nobody comes back to life any more, nor gets rid of a screen. The dead wait for half of them.</summary>
+    const float LongestAway = 60;
+
+    /// <summary>Seconds after which something doesn't work that he tries. A host on a busy machine may take longer to hear of it.</summary>
+    static float Patience => Guest ? 60 : 15;
 
     /// <summary>Seconds for which he fights at most before his next whims.</summary>
     const float FightsOn = 15;
@@ -187,7 +190,7 @@ public sealed class OddStage : PlayersStage
     IEnumerator PutAway()
     {
         var life = (Me, Lives);
-        for (var latest = Time.Now + Patience; !Ready && Time.Now < latest;)
+        for (var latest = Time.Now + LongestAway; !Ready && Time.Now < latest;)
         {
             if (Waits) yield return null;
             else if (LXGameState.Blocking || LXScreens.Top != null) yield return Back();
@@ -204,7 +207,7 @@ public sealed class OddStage : PlayersStage
             if (!Waits && life == (Me, Lives)) continue;
             // he dies, comes back, or the next round begins
             life = (Me, Lives);
-            latest = Time.Now + Patience;
+            latest = Time.Now + LongestAway;
         }
         fighter.Rest();
         Check(Ready, $"he can't put everything away: {Situation}");
@@ -224,12 +227,14 @@ public sealed class OddStage : PlayersStage
         {
             var from = Camera.Main!.Node.Forward;
             return () => Vectors.Angle(from, Camera.Main!.Node.Forward) > 10;
-        }, Turn);
+        }, () => Turn());
         yield return Can("walk", static me =>
         {
             var from = me.Here;
             return () => Vector3.Distance(from, me.Here) > 0.3f;
         }, Walk);
+        // at a drone, or at who lies before his feet
+        yield return Turn(down: luck.Next(-70, 60));
         yield return Can("shoot", static me =>
         {
             var (weapon, shots) = (me.Body.Rifle, me.Body.Rifle?.ShotsFired);
@@ -277,10 +282,10 @@ public sealed class OddStage : PlayersStage
         yield return Wait.Seconds(1);
     }
 
-    IEnumerator Turn()
+    IEnumerator Turn(float down = 0)
     {
         var eye = Camera.Main!.Node;
-        var there = eye.Position + 20 * (Rotations.Euler(0, luck.Next(60, 300), 0) * eye.Forward.Flat.Normalised);
+        var there = eye.Position + 20 * Rotations.Euler(down, eye.Forward.Heading + luck.Next(60, 300), 0).Forward;
         for (var until = Time.Now + 0.7; Time.Now < until; hands.Turn(there, 9)) yield return null;
         hands.LetGo();
     }
