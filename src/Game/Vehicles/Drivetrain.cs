@@ -59,7 +59,7 @@ public sealed partial class Drivetrain
     /// <summary>Metres, of the narrowest bend that it gets round. Wheels slide outward by a quarter; tracks turn on the spot.</summary>
     public float TurnRadius => kind.Tracked ? 5 : 1.25f * (Front - Rear) / MathF.Tan(kind.MaxSteer * Angles.ToRadians);
 
-    /// <summary>Metres a second at which it still gets round a bend of so many metres, where that isn't the driver's business.</summary>
+    /// <summary>Metres a second at which tracks still turn it round a bend of so many metres; wheels do that until they slide.</summary>
     public float FastestIn(float radius)
     {
         // what slides turns a little less than it should
