@@ -226,7 +226,7 @@ public sealed class OddStage : PlayersStage
         yield return Can("turn", static _ =>
         {
             var from = Camera.Main!.Node.Forward;
-            return () => Vectors.Angle(from, Camera.Main!.Node.Forward) > 10;
+            return () => Ready && Vectors.Angle(from, Camera.Main!.Node.Forward) > 10;
         }, () => Turn());
         yield return Can("walk", static me =>
         {
@@ -241,7 +241,7 @@ public sealed class OddStage : PlayersStage
             return () => weapon?.ShotsFired > shots || !me.Body.CanHoldRifle || me is { Ammo: 0, SpareRounds: 0 };
         }, Shoot);
         yield return Can("pause", static _ => static () => LXGameState.Blocking, () => hands.Tap(LXActions.Pause));
-        yield return Can("see as widely as ever", _ => SeesAsEver, Rest);
+        yield return Can("see as widely as ever", _ => () => Ready && SeesAsEver(), Rest);
         foreach (var soldier in Sunk.Intersect(sunk)) Check(false, $"{soldier.Name} is below the ground at {soldier.Here}");
     }
 
@@ -284,9 +284,15 @@ public sealed class OddStage : PlayersStage
 
     IEnumerator Turn(float down = 0)
     {
+        // the round may have ended just now
+        if (!Ready) yield break;
         var eye = Camera.Main!.Node;
         var there = eye.Position + 20 * Rotations.Euler(down, eye.Forward.Heading + luck.Next(60, 300), 0).Forward;
-        for (var until = Time.Now + 0.7; Time.Now < until; hands.Turn(there, 9)) yield return null;
+        for (var until = Time.Now + 0.7; Ready && Time.Now < until;)
+        {
+            hands.Turn(there, 9);
+            yield return null;
+        }
         hands.LetGo();
     }
 
