@@ -1,5 +1,6 @@
 using System.Collections.Concurrent;
 using System.Diagnostics;
+using System.Text;
 
 namespace Lorvex.Stages;
 
@@ -34,6 +35,8 @@ public sealed class CommandedPlayer : IDisposable
         {
             RedirectStandardInput = true,
             RedirectStandardOutput = true,
+            // what it says in French counts to the letter, also where Windows has no console to ask for its signs
+            StandardOutputEncoding = Encoding.UTF8,
         })!);
 
     public void Do(string command) => process.StandardInput.WriteLine(command);
