@@ -10,11 +10,14 @@ static class AllStages
     /// <summary>Switch: nobody will look closely at the pictures.</summary>
     public const string Rough = "-rough";
 
-    /// <summary>In the environment: other luck each time, for a stage that wants it. When it plays once more it has the same.</summary>
+    /// <summary>
+    /// In the environment, for a stage that wants other luck each time: what .ci/run gives each state of the game, or any. When it plays
+    /// once more it has the same.
+    /// </summary>
     public const string Luck = "LUCK";
     public const int MostLuck = 100_000;
 
-    static readonly string luck = $"{Random.Shared.Next(1, MostLuck)}";
+    static readonly string luck = Environment.GetEnvironmentVariable(Luck) ?? $"{Random.Shared.Next(1, MostLuck)}";
 
     /// <summary>A stage that hangs is a fault too.</summary>
     static readonly TimeSpan Longest = TimeSpan.FromMinutes(5);
