@@ -59,8 +59,12 @@ public sealed class CommandedPlayer : IDisposable
 
     public bool Runs => !process.HasExited;
 
-    /// <summary>As if the machine had lost its power.</summary>
-    public void Kill() => process.Kill();
+    /// <summary>As if the machine had lost its power. Then no file is held by it any more.</summary>
+    public void Kill()
+    {
+        process.Kill();
+        process.WaitForExit();
+    }
 
     public void Dispose()
     {

@@ -87,7 +87,7 @@ public sealed class VoicesStage : PlayersStage
         Record(words);
         Environment.SetEnvironmentVariable("SDL_AUDIO_DRIVER", "disk");
         Environment.SetEnvironmentVariable("SDL_AUDIO_DISK_INPUT_FILE", words);
-        Environment.SetEnvironmentVariable("SDL_AUDIO_DISK_OUTPUT_FILE", "/dev/null");
+        Environment.SetEnvironmentVariable("SDL_AUDIO_DISK_OUTPUT_FILE", OperatingSystem.IsWindows() ? "NUL" : "/dev/null");
         using var serhiy = Begin("serhiy", seen: true);
         foreach (var name in (ReadOnlySpan<string>)["DRIVER", "DISK_INPUT_FILE", "DISK_OUTPUT_FILE"])
             Environment.SetEnvironmentVariable("SDL_AUDIO_" + name, null);
@@ -157,6 +157,8 @@ public sealed class VoicesStage : PlayersStage
         Check(ByRadio(), $"by radio he is heard with {radio.Left:0} dB left and {radio.Right:0} dB right");
         Result += $"at 10 m {near.Left:0} and {near.Right:0} dB, far away {far.Right:0} dB, by radio {radio.Right:0} dB";
         LXOverrides.Now.TestLookAt = null;
+        // as long as he reads it, Windows keeps it
+        serhiy.Kill();
         File.Delete(words);
     }
 }
