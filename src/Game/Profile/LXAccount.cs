@@ -152,6 +152,8 @@ public sealed partial class LXAccount : Component
         TakeServers(status);
         if (!Linked) yield break;
 
+        // else what he has spent since would be given back
+        yield return Wait.Until(static () => remembered.IsCompleted);
         var owner = Prefs.GetString(ReconciledAs);
         if (owner != "" && owner != status.Name) LeaveTo(owner);
         HearLate(status.Kept);
@@ -183,7 +185,7 @@ public sealed partial class LXAccount : Component
         Prefs.SetString(ReconciledAs, DiscordName);
         Prefs.SetInt(ReconciledNumber, number);
         // first the profile: a machine that stops in between finds a record that isn't meant for it, and leaves it
-        if (!Prefs.Borrowed) Task.Run(() => Remember(record, number));
+        if (!Prefs.Borrowed) remembered = remembered.ContinueWith(_ => Remember(record, number), TaskScheduler.Default);
     }
 
     /// <summary>The profile here may lack something: of each number the larger one counts next time.</summary>
@@ -271,15 +273,13 @@ public sealed partial class LXAccount : Component
     static string Agreed => Prefs.GetInt(Reconciled) == 1 && Prefs.GetInt(ReconciledNumber) is > 0 and var number
         ? Read(AgreedFile, number) : "";
 
-    static readonly Lock remembering = new();
+    /// <summary>Done when the newest of them is in its file: a disk may be busy for a second.</summary>
+    static Task remembered = Task.CompletedTask;
 
     static void Remember(string record, int number)
     {
-        lock (remembering)
-        {
-            Prefs.Flush();
-            Write(AgreedFile, record, number);
-        }
+        Prefs.Flush();
+        Write(AgreedFile, record, number);
     }
 
     /// <summary>The record of this number, which is the first line of its file. None if the machine stopped while it was written.</summary>
