@@ -50,7 +50,7 @@ public abstract class LXActivity(LXBattle battle)
 
     public virtual LXReadouts Readouts => LXReadouts.None;
 
-    /// <summary>Where a notice covers nothing that he has to read, if not at the usual place: the top of it, on a screen 1080 high.</summary>
+    /// <summary>The top of a notice on a screen 1080 high, where it would cover at its usual place what he has to read.</summary>
     public virtual float? NoticeAt => null;
 
     /// <summary>He looks out of his soldier's head, and sees no head there.</summary>
