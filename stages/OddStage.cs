@@ -172,6 +172,7 @@ public sealed class OddStage : PlayersStage
         (static () => LXHealth.Dragging(Me), LXActions.Use),
         (static () => LXBattle.Surrendering, LXActions.Surrender),
         (static () => LXDig.Digger, LXActions.Shovel),
+        (static () => LXHelmetCam.Recording, LXActions.HelmetCam),
         (static () => Me is { OnSidearm: true } or { OnLauncher: true }, LXActions.Primary),
     ];
 

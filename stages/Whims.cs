@@ -63,8 +63,13 @@ abstract class Whims(Random luck)
         return IsNever(at) ? null : ($"\"{name}\" ({at.X:0}, {at.Y:0})", at);
     }
 
-    protected static bool IsNever(Vector2 at) =>
-        Array.Exists(never, label => LXTap.Find(label).Exists(room => room.Inset(-2 * LXTap.Blunt).Contains(at)));
+    protected static bool IsNever(Vector2 at)
+    {
+        return Array.Exists(never, label => LXTap.Find(label).Exists(IsNear))
+            || Array.Exists(LXTouchControls.Cur, button => Films.Contains(button.Action) && IsNear(button.Room));
+
+        bool IsNear(Rect room) => room.Inset(-2 * LXTap.Blunt).Contains(at);
+    }
 }
 
 /// <inheritdoc/>
