@@ -127,8 +127,7 @@ public sealed partial class LXBattleHud : Component
 
     void DrawSoldier(LXBrain me)
     {
-        // over his shoulder nothing else tells where he aims
-        if (LXPrefs.HipDot || !director.OnFoot.Eyes.First) HipDot(me);
+        if (LXPrefs.HipDot) HipDot(me);
         if (LXPcHud.Realistic) AmmoPc(me);
         else Ammo(me);
         Prompt(me);
@@ -233,14 +232,13 @@ public sealed partial class LXBattleHud : Component
         }
     }
 
-    /// <summary>Where a bullet from the hip would go; over his shoulder, what he aims at.</summary>
+    /// <summary>Where a bullet from the hip would go.</summary>
     void HipDot(LXBrain me)
     {
         if ((director.OnFoot.Eyes.First && director.OnFoot.Aims) || !me.Body.Armed) return;
         var rifle = me.Body.Rifle!;
         var target = rifle.Muzzle + 300 * rifle.Bore;
-        if (!director.OnFoot.Eyes.First) target = director.OnFoot.AimPoint;
-        else if (Physics.Ray(rifle.Muzzle, rifle.Bore, 300, out var hit, LXLayers.Solid)
+        if (Physics.Ray(rifle.Muzzle, rifle.Bore, 300, out var hit, LXLayers.Solid)
             && LXShotQuery.ZoneOf(hit.Collider)?.Owner != me.Body.Skeleton)
             target = hit.Point;
         if (!OnCanvas(target, out var at)) return;
