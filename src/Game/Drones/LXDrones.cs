@@ -70,17 +70,13 @@ public sealed class LXDrones : Component
     /// <summary>His device's; who tells none is known by his name.</summary>
     static string KeyOf(LXPlayer player) => player.Device == "" ? player.Name : player.Device;
 
-    internal const string ComradesDrone = "Your side already has a drone in the air - wait until it lands or is shot down";
-
-    internal static bool ComradeFlies(LXBrain soldier) =>
-        LXDrone.All.Exists(drone => drone.Flying && drone.Team == soldier.Team && drone.Pilot != soldier);
-
     /// <summary>One a side in the air at a time, and not too often.</summary>
     public static bool MayLaunch(LXBrain? soldier, out string why)
     {
         why = "";
         if (!soldier) return false;
-        if (ComradeFlies(soldier!)) why = ComradesDrone;
+        if (LXDrone.All.Exists(drone => drone.Flying && drone.Team == soldier!.Team && drone.Pilot != soldier))
+            why = "Your side already has a drone in the air - wait until it lands or is shot down";
         else if (LXNet.PlayerOf(soldier) is { } player
             && launched.TryGetValue(KeyOf(player), out var last) && last + PlayerCooldown - Time.Real is > 0 and var left)
             why = $"Next drone in {Math.Ceiling(left / 60)} min";

@@ -110,7 +110,7 @@ public sealed class LXPiloting(LXBattle battle) : LXActivity(battle)
             endedAt = -100;
             LXDrones.Do(LXDrones.Act.Connect);
         }
-        else Battle.Notice?.Invoke(LXDrones.ComradeFlies(Battle.OnFoot.Soldier!) ? LXDrones.ComradesDrone : NoneUp);
+        else Battle.Notice?.Invoke(NoneUp);
     }
 
     /// <summary>By the reader's own key.</summary>
