@@ -152,12 +152,7 @@ public sealed partial class FilmPanel
         Label("LE TEMPS");
         Choice(["FIGÉ", "x1", "x10", "x60"], sky.TimeSpeed, speed => sky.TimeSpeed = speed);
         Label("MÉTÉO");
-        // in winter the same clouds bring snow
-        Choice(["CLAIR", "NUAGEUX", "BROUILLARD", LXWinter.On() ? "NEIGE" : "PLUIE"], (int)sky.Sky,
-            wanted => sky.Sky = (LXWeather.Sky)wanted);
-        if (!LXWinter.On()) return;
-        Label("C'est l'hiver. Pour avoir de la pluie, choisis dans le jeu :");
-        Label("HORS LIGNE, cette carte, SAISON : NORMAL");
+        Choice(["CLAIR", "NUAGEUX", "BROUILLARD", "PLUIE"], (int)sky.Sky, wanted => sky.Sky = (LXWeather.Sky)wanted);
     }
 
     void TabCam()
