@@ -9,7 +9,7 @@ public sealed class LXDig : Component
 {
     // Seconds from stroke to stroke, and of the swing that one sees.
     const float Pause = 1.1f;
-    const float Swing = 0.95f;
+    const float Swing = 0.8f;
 
     /// <summary>He who digs now on this machine.</summary>
     public static LXBrain? Digger => LXBattle.Instance?.OnFoot.Soldier is { Alive: true } player && player && Digs(player) ? player : null;
