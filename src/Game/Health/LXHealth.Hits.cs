@@ -39,7 +39,6 @@ public sealed partial class LXHealth
         var victim = body && !part.Owner.Dead ? body.Brain : null;
         if (victim && LXSafeZone.Blocks(by, victim, !blast)) return;
 
-        LXVfx.Blood(point, normal, exits ? direction : Vector3.Zero);
         LXBlood.Wound(part, point, direction, exits);
         LXPixelBlood.Impact(point, normal, direction, part.Region == LXBodyPart.Head ? 34 : blast ? 22 : 16);
         var push = Math.Clamp(1.6f * MathF.Sqrt(energy), 0.5f, 7);
