@@ -98,7 +98,7 @@ public sealed class LXBaseCrate : Component
     {
         // asked in each frame
         foreach (var drop in Now.Drops)
-            if (drop.Team == team && Beside(position, drop.At, within))
+            if (drop.Team == team && Vector3.Distance(position, drop.At) < within)
                 return true;
         return false;
     }
@@ -111,11 +111,7 @@ public sealed class LXBaseCrate : Component
     });
 
     public static bool NearBase(int team, Vector3 position, float within) =>
-        team is 0 or 1 && Placed[team] && Beside(position, At[team], within);
-
-    /// <summary>Counted along the ground: where he stands, not where his hips are.</summary>
-    static bool Beside(Vector3 position, Vector3 crate, float within) =>
-        (position - crate).Flat.Length() < within && MathF.Abs(position.Y - crate.Y) < within;
+        team is 0 or 1 && Placed[team] && Vector3.Distance(position, At[team]) < within;
 
     public static bool Near(int team, Vector3 position, float within)
     {
