@@ -17,7 +17,6 @@ static class Trenches
         for (var kind = 1; kind <= 2; kind++)
         {
             var seed = kind;
-            yield return new Recipe($"Lorvex/Models/Trench/kit_Wooden_floor_planks_0{kind}", work => Save(work, Duckboard(seed)));
             yield return new Recipe($"Lorvex/Models/Trench/kit_Ammunition_box_0{kind}",
                 work => Save(work, AmmunitionBox(seed == 2), outdoors: false));
         }
@@ -129,24 +128,6 @@ static class Trenches
             Uv = new((column + 0.5f + 0.8f * Math.Clamp(corner.Position.Y / wide, -0.5f, 0.5f)) / Boards, along + corner.Position.X / 2),
             Color = color,
         });
-    }
-
-    /// <summary>Slats on two beams, along z: feet stay dry on it.</summary>
-    static Shape Duckboard(int seed)
-    {
-        const float length = 1.7f;
-        const float wide = 0.62f;
-        var random = new Random(40 + seed);
-        var board = new Shape();
-        foreach (var x in (float[])[-0.2f, 0.2f]) board.Add(Board(length, 0.06f, 0.05f, random).Turn(0, 90, 0).Move(x, 0.02f, 0));
-        for (var z = -length / 2 + 0.06f; z < length / 2; z += 0.135f)
-        {
-            // one is missing here and there
-            if (random.Next(9) == 0) continue;
-            board.Add(Board(wide, 0.1f, 0.022f, random).Turn(90, 4 * random.NextSingle() - 2, 0)
-                .Move(0.02f * random.NextSingle(), 0.058f, z));
-        }
-        return board;
     }
 
     /// <summary>As long as a forearm and a half, with rope at its ends; the second stands open.</summary>
