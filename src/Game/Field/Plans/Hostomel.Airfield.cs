@@ -82,6 +82,5 @@ sealed partial class Hostomel
                 Field.OnLevel(new(taxiway.Ua, taxiway.Va), new(taxiway.Ub, taxiway.Vb)));
         LXMapLayout.AddLine("APRON", "apron (polygon)", Field.OnLevel(Apron));
         foreach (var pad in HostoPads) LXMapLayout.AddLine("HELIPAD", $"helipad {2 * PadHalf} m", Field.OnLevel(pad));
-        LXMapLayout.AddLine("MILTOWN", "military town (polygon)", Field.OnLevel(MilTown));
     }
 }
