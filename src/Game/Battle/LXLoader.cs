@@ -118,7 +118,7 @@ public sealed class LXLoader : Component
             yield return Run(WarmUp(load));
             yield return load;
         }
-        LXHitch.Mark($"scène {scene} : première image");
+        LXHitch.Mark($"scène {scene} : premières images");
         while (CanvasImage.Fetch()) yield return null;
         yield return Rehearse(whole: true);
         Scenes.GiveBack();
@@ -165,6 +165,7 @@ public sealed class LXLoader : Component
             yield return Prepare(Shown(), known);
             yield return null;
         }
+        LXHitch.Mark("shaders : préparation");
         yield return Prepare(Shown(), known);
         // a moment passes before anybody appears: time for the land that they will see
         var latest = Time.Unscaled + LongestWait;
