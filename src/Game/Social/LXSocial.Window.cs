@@ -79,6 +79,7 @@ public sealed partial class LXSocial
                 Gui.Label($"YOUR ID  #{Pid}{(LXAccount.Linked ? $"   ·   {LXAccount.Accounts.Name}: always the same"
                     : $"   ·   {LXAccount.Accounts.Link} to keep it")}", label);
         }
+        Gui.Space(6);
         var asking = State?.Requests?.Length ?? 0;
         using (Gui.Row())
         {
@@ -86,13 +87,13 @@ public sealed partial class LXSocial
             Tab(1, "GROUP");
         }
         Gui.Space(10);
-        using (Gui.Scroll(ref scroll, new(Height: 780)))
+        using (Gui.Scroll(ref scroll))
         {
             if (State == null) Gui.Label($"Connecting to {LXAccount.SiteHost}…", label);
             else if (tab == 1) DrawGroup();
             else DrawFriends(State);
         }
-        Gui.Spring();
+        Gui.Space(8);
         LXTap.Button("CLOSE", button, (260, 64), window.Close);
 
         void Tab(int number, string name) => LXTap.Button(name, tab == number ? accent : button, (260, 60), () =>
