@@ -20,10 +20,9 @@ public sealed partial class LXMultiplayer : Component
         title = new() { Font = LXUiSkin.FontBold, Size = 48, Text = Color.White, Align = Align.MiddleLeft, Clip = true },
         head = new() { Font = LXUiSkin.FontBold, Size = 22, Text = LXUiSkin.Muted, Align = Align.MiddleLeft },
         wrong = head with { Size = 19, Text = new(1, 0.6f, 0.45f), Fits = true },
-        plain = LXButtons.Plain,
+        plain = LXButtons.OnPage,
         chosen = LXButtons.Chosen,
-        start = chosen with { Size = 34 },
-        typed = Skin.Field with { Size = 26 };
+        typed = LXButtons.Field;
 
     static LXMultiplayer? inst;
 
