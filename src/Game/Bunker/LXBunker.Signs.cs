@@ -127,7 +127,6 @@ public sealed partial class LXBunker
         new Node("Text", sign) { LocalPosition = new(0, 0, -0.006f) }.Add(new TextRenderer
         {
             Text = text,
-            Font = LXUiSkin.FontBold,
             Bold = true,
             Size = 0.21f * scale,
             Color = signInk,
