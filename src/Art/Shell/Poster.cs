@@ -345,10 +345,8 @@ static class Poster
         Vector4 At(int right, int up)
         {
             var (column, row) = (Noise.Wrap(left + right, texture.Width), Noise.Wrap(low + up, texture.Height));
-            var i = row * texture.Width + column;
+            var i = (row * texture.Width + column) * 4;
             var pixels = texture.Pixels;
-            if (texture.Single) return new Vector4(new Vector3(linear ? pixels[i] / 255f : toLight[pixels[i]]), 1);
-            i *= 4;
             return linear ? new Vector4(pixels[i], pixels[i + 1], pixels[i + 2], pixels[i + 3]) / 255
                 : new Vector4(toLight[pixels[i]], toLight[pixels[i + 1]], toLight[pixels[i + 2]], pixels[i + 3] / 255f);
         }

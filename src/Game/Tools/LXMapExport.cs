@@ -268,7 +268,7 @@ public sealed class LXMapExport : Component
                 ReadBack.Await();
                 plain.Destroy();
             }
-            else if (cutOut || texture.Single) Write(texture.Pixels);
+            else if (cutOut) Write(texture.Pixels);
             else Write(texture.Pixels.Where(static (_, i) => i % 4 != 3).ToArray());
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException or ArgumentException)

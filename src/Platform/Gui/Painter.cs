@@ -116,7 +116,7 @@ static unsafe class Painter
         piece.Down = down;
         piece.Source = source;
         piece.Tint = tint;
-        piece.Picture = lastNumber | (soft ? Soft : 0) | (picture is Texture { Single: false, Linear: false } ? Light : 0);
+        piece.Picture = lastNumber | (soft ? Soft : 0) | (picture is Texture { Linear: false } ? Light : 0);
         (piece.Left, piece.Top) = (clip.Left, clip.Top);
         (piece.Right, piece.Bottom) = (clip.Right, clip.Bottom);
     }

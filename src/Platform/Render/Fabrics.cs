@@ -50,7 +50,7 @@ static unsafe class Fabrics
 
     /// <summary>Can its pictures lie among others? A weak machine has those of the world smaller, each by itself.</summary>
     static bool Fits(Texture picture) =>
-        picture is not Picture and { Single: false, MipMaps: true, Repeats: true, Filter: TextureFilter.Smooth }
+        picture is not Picture and { MipMaps: true, Repeats: true, Filter: TextureFilter.Smooth }
         && picture.Width == picture.Height && picture.Width is >= Least and <= Most && int.IsPow2(picture.Width)
         && (Quality.TextureHalvings == 0 || IsCloth(picture));
 

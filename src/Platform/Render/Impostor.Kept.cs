@@ -147,7 +147,7 @@ sealed partial class Impostor
             try
             {
                 MakeFolder();
-                var picture = new Texture(width, height, single: false, all);
+                var picture = new Texture(width, height, all);
                 Replace(place, Gpu.Packs ? Packing.FileOf(picture, fileLength: 0)! : TextureFile.Encode(picture));
                 picture.Destroy();
                 if (Gpu.Packs) packed.Enqueue((from, Packing.Read(place, width, height)));

@@ -40,7 +40,7 @@ public static class Packing
     /// <summary>But for some, if whoever reads them knows how: <see cref="NumbersFormat"/>.</summary>
     internal static bool SuitsNumbers(Texture picture) => picture is { Linear: true, Loose: true } && IsLarge(picture);
 
-    static bool IsLarge(Texture picture) => picture is not Picture and { Single: false, MipMaps: true }
+    static bool IsLarge(Texture picture) => picture is not Picture and { MipMaps: true }
         && Math.Min(picture.Width, picture.Height) >= LeastSize;
 
     internal static int Length(int width, int height) => (width + 3) / 4 * ((height + 3) / 4) * 16;

@@ -7,7 +7,7 @@ public sealed class Picture : Texture
 {
     uint frame;
 
-    public Picture(int width, int height) : base(Math.Max(width, 1), Math.Max(height, 1), single: false, [])
+    public Picture(int width, int height) : base(Math.Max(width, 1), Math.Max(height, 1), [])
     {
         Repeats = false;
         MipMaps = false;

@@ -98,7 +98,7 @@ static class Rehearsal
         }
         var pictures = new HashCode();
         foreach (var texture in look.TextureList)
-            pictures.Add(texture ? (texture.Single, texture.Linear, texture.IsPacked, texture.Repeats, texture.MipMaps, texture.Filter,
+            pictures.Add(texture ? (texture.Linear, texture.IsPacked, texture.Repeats, texture.MipMaps, texture.Filter,
                 BitOperations.IsPow2(texture.Width), BitOperations.IsPow2(texture.Height)) : default);
         if (look.ManyInOne) Fabrics.AddKinds(look, ref pictures);
         var key = (look.Program(forShadow), pictures.ToHashCode(), bent);

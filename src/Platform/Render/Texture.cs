@@ -5,24 +5,25 @@ namespace Lorvex.Platform;
 
 public enum TextureFilter { Nearest, Smooth }
 
-/// <summary>A picture of 8-bit colours, or of one channel. Row 0 is the bottom row.</summary>
+/// <summary>A picture of 8-bit colours. Row 0 is the bottom row.</summary>
 public partial class Texture : Asset
 {
-    public Texture(int width, int height, bool single = false) : this(width, height, single,
-        new byte[width * height * (single ? 1 : 4)]) { }
+    /// <summary>Red, green, blue, alpha: a byte each.</summary>
+    internal const int Channels = 4;
 
-    internal Texture(int width, int height, bool single, byte[]? pixels)
+    public Texture(int width, int height) : this(width, height, new byte[width * height * Channels]) { }
+
+    internal Texture(int width, int height, byte[]? pixels)
     {
         Width = width;
         Height = height;
-        Single = single;
         this.pixels = pixels;
     }
 
     /// <summary>
     /// Painted by code, on any thread, each time that somebody needs its pixels: nobody keeps them. The same each time.
     /// </summary>
-    public Texture(int width, int height, Func<byte[]> paint) : this(width, height, single: false, pixels: null)
+    public Texture(int width, int height, Func<byte[]> paint) : this(width, height, pixels: null)
     {
         Painted = paint;
         Read = true;
@@ -30,9 +31,6 @@ public partial class Texture : Asset
 
     public int Width { get; private protected set; }
     public int Height { get; private protected set; }
-
-    /// <summary>One channel instead of red, green, blue, alpha.</summary>
-    public bool Single { get; }
 
     /// <summary>Empty for a <see cref="Picture"/>: that one lives on the GPU.</summary>
     public byte[] Pixels => pixels ??= TextureFile.PixelsOf(this);
@@ -226,19 +224,18 @@ public partial class Texture : Asset
     {
         var across = Math.Max(width / 2, 1);
         var up = Math.Max(height / 2, 1);
-        var channels = Single ? 1 : 4;
-        var colors = Single || Linear ? 0 : 3;
-        var half = Sheets.Take(across * up * channels);
-        var right = width > 1 ? channels : 0;
-        var above = height > 1 ? width * channels : 0;
+        var colors = Linear ? 0 : 3;
+        var half = Sheets.Take(across * up * Channels);
+        var right = width > 1 ? Channels : 0;
+        var above = height > 1 ? width * Channels : 0;
         for (var y = 0; y < up; y++)
             for (var x = 0; x < across; x++)
-                for (var channel = 0; channel < channels; channel++)
+                for (var channel = 0; channel < Channels; channel++)
                 {
-                    var at = (y * 2 * width + x * 2) * channels + channel;
+                    var at = (y * 2 * width + x * 2) * Channels + channel;
                     var (a, b) = (pixels[at], pixels[at + right]);
                     var (c, d) = (pixels[at + above], pixels[at + right + above]);
-                    half[(y * across + x) * channels + channel] = channel < colors
+                    half[(y * across + x) * Channels + channel] = channel < colors
                         ? shadeOf[(lightOf[a] + lightOf[b] + lightOf[c] + lightOf[d]) / 4] : (byte)((a + b + c + d + 2) / 4);
                 }
         return half;
@@ -301,8 +298,7 @@ public partial class Texture : Asset
         var gl = Window.GL;
         var version = Version;
         var packed = IsPacked;
-        var outside = Single ? PixelFormat.Red : PixelFormat.Rgba;
-        MakeRoom(Shrink, packed ? Packing.Format : Single ? InternalFormat.R8 : Linear ? InternalFormat.Rgba8 : InternalFormat.Srgb8Alpha8);
+        MakeRoom(Shrink, packed ? Packing.Format : Linear ? InternalFormat.Rgba8 : InternalFormat.Srgb8Alpha8);
         var level = -1;
         foreach (var (pixels, width, height) in TakeLevels(packed).Skip(room.Halved))
         {
@@ -319,8 +315,8 @@ public partial class Texture : Asset
             {
                 if (rows < height) yield return from;
                 var many = Math.Min(rows, height - from);
-                gl.TexSubImage2D<byte>(TextureTarget.Texture2D, level, 0, from, (uint)width, (uint)many, outside, PixelType.UnsignedByte,
-                    pixels.AsSpan(from * row, many * row));
+                gl.TexSubImage2D<byte>(TextureTarget.Texture2D, level, 0, from, (uint)width, (uint)many, PixelFormat.Rgba,
+                    PixelType.UnsignedByte, pixels.AsSpan(from * row, many * row));
             }
         }
         if (MipMaps && !Gpu.Software && !packed) gl.GenerateMipmap(TextureTarget.Texture2D);
@@ -343,7 +339,7 @@ public partial class Texture : Asset
         }
         room = (halved, format);
         var (width, height) = (Math.Max(Width >> halved, 1), Math.Max(Height >> halved, 1));
-        Hold((long)width * height * (Single ? 1 : 4) * (MipMaps ? 4 : 3) / 3 / (format == Packing.Format ? 4 : 1));
+        Hold((long)width * height * Channels * (MipMaps ? 4 : 3) / 3 / (format == Packing.Format ? 4 : 1));
         var levels = MipMaps ? int.Log2(Math.Max(width, height)) + 1 : 1;
         if (Gpu.Stores) gl.TexStorage2D(TextureTarget.Texture2D, (uint)levels, (SizedInternalFormat)format, (uint)width, (uint)height);
         else

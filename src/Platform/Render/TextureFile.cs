@@ -43,7 +43,7 @@ public static class TextureFile
     /// <summary>Its pixels are read when somebody asks for them: a server never does.</summary>
     static Texture Measure(SKCodec? codec, bool linear, ModelFile.Picture? embedded) => codec == null
         ? throw new InvalidDataException("no picture")
-        : new Texture(codec.Info.Width, codec.Info.Height, single: false, null)
+        : new Texture(codec.Info.Width, codec.Info.Height, pixels: null)
         {
             Linear = linear, Read = true, Embedded = embedded,
             Loose = linear && embedded != null && codec.EncodedFormat == SKEncodedImageFormat.Jpeg,
@@ -61,7 +61,7 @@ public static class TextureFile
     internal static byte[] PixelsOf(Texture texture)
     {
         if (texture.Painted is { } paint) return paint();
-        var size = texture.Width * texture.Height * (texture.Single ? 1 : 4);
+        var size = texture.Width * texture.Height * Texture.Channels;
         if (!texture.Read) return new byte[size];
         try
         {
@@ -112,25 +112,23 @@ public static class TextureFile
     public static byte[] Encode(Texture texture, bool jpeg = false, int quality = UsualQuality) =>
         Encode(texture.Pixels, texture.Width, texture.Height, jpeg, quality);
 
-    /// <summary>Rows from the bottom; one, three or four bytes a pixel.</summary>
+    /// <summary>Rows from the bottom; three or four bytes a pixel.</summary>
     public static unsafe byte[] Encode(ReadOnlySpan<byte> pixels, int width, int height, bool jpeg = false, int quality = UsualQuality)
     {
-        var channels = pixels.Length / (width * height);
-        var info = new SKImageInfo(width, height, channels == 1 ? SKColorType.Gray8 : SKColorType.Rgba8888,
-            channels < 4 || IsOpaque(pixels) ? SKAlphaType.Opaque : SKAlphaType.Unpremul);
-        var rows = new byte[width * height * (channels == 1 ? 1 : 4)];
-        if (channels == 3)
-        {
+        var alpha = pixels.Length == width * height * Texture.Channels;
+        var info = new SKImageInfo(width, height, SKColorType.Rgba8888, alpha && !IsOpaque(pixels) ? SKAlphaType.Unpremul
+            : SKAlphaType.Opaque);
+        var rows = new byte[width * height * Texture.Channels];
+        if (alpha) Turn(pixels, rows, height);
+        else
             for (var i = 0; i < width * height; i++)
             {
-                var to = ((height - 1 - i / width) * width + i % width) * 4;
+                var to = ((height - 1 - i / width) * width + i % width) * Texture.Channels;
                 rows[to] = pixels[i * 3];
                 rows[to + 1] = pixels[i * 3 + 1];
                 rows[to + 2] = pixels[i * 3 + 2];
                 rows[to + 3] = 255;
             }
-        }
-        else Turn(pixels, rows, height);
         fixed (byte* first = rows)
         {
             using var map = new SKPixmap(info, (nint)first);
@@ -142,7 +140,7 @@ public static class TextureFile
         }
     }
 
-    public static bool IsOpaque(Texture texture) => texture.Single || IsOpaque(texture.Pixels);
+    public static bool IsOpaque(Texture texture) => IsOpaque(texture.Pixels);
 
     static bool IsOpaque(ReadOnlySpan<byte> pixels)
     {
