@@ -74,7 +74,8 @@ public sealed partial class LXHealth
         && !LXKeys.Taken(LXActions.Bandage.Also) ? LXActions.Bandage.Also : LXKeys.Shown(LXActions.Bandage);
 
     /// <summary>As a player reads it.</summary>
-    public static string CareKey => LXTouchControls.PadRecent ? LXPcHud.Key(LXActions.Bandage) : LXKeys.Label(KeyForCare);
+    public static string CareKey =>
+        LXTouchControls.PadRecent ? LXPcHud.Key(LXActions.Bandage) : LXKeys.Label(KeyForCare).ToUpperInvariant();
 
     /// <summary>The key for use takes hold of an ally who lies beside the player, or lets go of him: before anything else.</summary>
     internal static bool UseIsForAlly => Me is { Alive: true } me && !Busy && (Drags(me) || Fallen());

@@ -113,7 +113,7 @@ public static class LXPcHud
         text = LXLang.T(text);
         if (!Pc && !LXTouchControls.PadRecent) return text;
         var rows = text.Split('·', StringSplitOptions.TrimEntries);
-        for (var i = 0; i < rows.Length; i++) rows[i] = $"[{keys[i]}] {rows[i][(rows[i].IndexOf(':') + 1)..].Trim()}";
+        for (var i = 0; i < rows.Length; i++) rows[i] = $"[{keys[i].ToUpperInvariant()}] {rows[i][(rows[i].IndexOf(':') + 1)..].Trim()}";
         return string.Join("  ·  ", rows);
     }
 
