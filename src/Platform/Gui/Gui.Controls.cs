@@ -34,7 +34,9 @@ public static partial class Gui
         return true;
     }
 
-    /// <summary>Dragged with the pointer, moved with the arrows; true when it was changed.</summary>
+    /// <summary>
+    /// Dragged with the pointer, moved with the arrows; true when it was changed. Up to the thumb the track has the colour of its text.
+    /// </summary>
     public static bool Slider(Rect room, ref float value, float from, float to, Style? track = null, Style? thumb = null)
     {
         if (Pass == GuiPass.Layout) return false;
@@ -49,7 +51,7 @@ public static partial class Gui
             var height = track.Height > 0 ? track.Height : 8;
             var groove = new Rect(room.X, room.Center.Y - height / 2, room.Width, height);
             Box(groove, track);
-            Fill(groove with { Width = part * way + thumb.Width / 2 }, thumb.Back.WithAlpha(0.55f));
+            Fill(groove with { Width = part * way + thumb.Width / 2 }, track.Text);
             Paint(new(room.X + part * way, room.Center.Y - thumb.Height / 2, thumb.Width, thumb.Height), "", thumb, ThumbShade(thumb, id));
             Note(id, Kind.Slider, room);
         }

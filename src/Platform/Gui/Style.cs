@@ -105,7 +105,7 @@ public static class Skin
         Hover = new(text, new(0.045f, 0.055f, 0.038f, 0.95f)), Focused = new(Color.White, new(0.03f, 0.037f, 0.026f)),
     };
 
-    public static Style Track = new() { Back = line, Height = 8, Margin = new(4, 12) };
+    public static Style Track = new() { Text = sand.WithAlpha(0.55f), Back = line, Height = 8, Margin = new(4, 12) };
     public static Style Thumb = new() { Back = sand, Width = 14, Height = 28, Hover = new(text, new(0.9f, 0.84f, 0.68f)) };
 
     /// <summary>The scroll bar; its width is what a scrolled view leaves free for it.</summary>
