@@ -69,7 +69,8 @@ public sealed partial class LXBunker
         Refit(1 - Side);
         yield return Wait.Unscaled(Changes);
         me = LXBattle.Instance?.OnFoot.Soldier;
-        Log.Info($"[LX] bunker test : après changement de camp : {(me ? $"{me!.Name} camp {me.Team} à {me.Here}" : "AUCUN soldat")}");
+        soldier = me ? $"{me!.Name} camp {me.Team} à {LXUnattended.Said(me.Here)}" : "AUCUN soldat";
+        Log.Info($"[LX] bunker test : après changement de camp : {soldier}");
         yield return Snap("11-flag-other-side", "LX_flag_use", new(1.2f, 1.7f, -1.8f), Mark("LX_flag") - new Vector3(0, 0.6f, 0));
         Refit(1 - Side);
         yield return Wait.Unscaled(ChangesBack);
