@@ -65,7 +65,10 @@ public sealed partial class LXCine : Component
         Staging = new(this);
         Panel = new(this);
         // it lies below all else for the whole run, in place of a pause
-        new LXScreen(LXTakes.Nothing) { Back = Back, ComesAlong = true, Possible = () => this }.Open = true;
+        new LXScreen(LXTakes.Nothing)
+        {
+            Back = Back, ComesAlong = true, Possible = () => this, NoticeAside = () => Panel.NoticeAside,
+        }.Open = true;
     }
 
     public static void Boot()
