@@ -191,8 +191,7 @@ sealed partial class Settlement
         var at = (a + b) / 2;
         if (OnRoad(at.X, at.Y, 0.6f) || Trenches.NearDug(at, 2.2f) || NearPoint(at, 9)
             || MathF.Abs(Field.HeightAt(a.X, a.Y) - Field.HeightAt(b.X, b.Y)) > 1.1f
-            || !InsideField(at, 1)
-            || Trenches.craters.Exists(hole => DetVec2.Distance(hole.At, at) < 0.9f * hole.Radius)) return false;
+            || !InsideField(at, 1)) return false;
         foreach (var (u, v, radius) in housePads)
             if (DetVec2.Distance(new(u, v), own.At) > 0.5f && DetVec2.Distance(new(u, v), at) < 0.75f * radius + 0.5f)
                 return false;
