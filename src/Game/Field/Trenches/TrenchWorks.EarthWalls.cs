@@ -75,6 +75,6 @@ sealed partial class TrenchWorks
                     placed++;
                 }
             }
-        Log.Info($"[LX] {Field.Plan.Name} : {placed} blocs de paroi scannés ({free} places laissées libres : ouvertures, bouts)");
+        Log.Info($"[LX] Reviruro : {placed} blocs de paroi scannés ({free} places laissées libres : ouvertures, bouts)");
     }
 }
