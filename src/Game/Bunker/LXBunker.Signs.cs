@@ -127,7 +127,7 @@ public sealed partial class LXBunker
         new Node("Text", sign) { LocalPosition = new(0, 0, -0.006f) }.Add(new TextRenderer
         {
             Text = text,
-            Bold = true,
+            Font = LXUiSkin.FontBold,
             Size = 0.21f * scale,
             Color = signInk,
             Shadows = ShadowMode.Off,
