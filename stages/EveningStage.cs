@@ -127,7 +127,8 @@ public sealed class EveningStage : ByHandStage
             if (row.Height > 0 && switches.Count > 0)
             {
                 var on = switches.MinBy(on => MathF.Abs(on.Center.Y - row.Center.Y));
-                if (MathF.Abs(on.Center.Y - row.Center.Y) < 0.05f * Window.Height)
+                // one whose edge alone shows is hard to press
+                if (MathF.Abs(on.Center.Y - row.Center.Y) < 0.05f * Window.Height && on.Height > 0.04f * Window.Height)
                 {
                     yield return Choose(on.Center);
                     yield break;
@@ -157,7 +158,9 @@ public sealed class EveningStage : ByHandStage
         yield return Choose("PLAY OFFLINE  ·  vs bots");
         yield return Wait.Until(static () => LXMultiplayer.Showing == "Offline" && !LXLoader.Busy);
         yield return Wait.Seconds(0.5);
-        if (Switches.Text("-map") is { } map) yield return Choose(map.ToUpperInvariant());
+        // the one that he played last is chosen already
+        if (Switches.Text("-map") is { } map && LXTap.Find("✓ " + map.ToUpperInvariant()).Count == 0)
+            yield return Choose(map.ToUpperInvariant());
         if (Switches.Has("-frontline")) yield return Choose("FRONTLINE");
         for (var bots = Switches.Number("-lxbots", 5); bots > 5; bots -= 5) yield return Choose("+5");
         yield return Picture(Name("4-offline"));

@@ -8,7 +8,9 @@ public sealed partial class LXMultiplayer
     /// <summary>The mode that a server plays on this port, until it says so itself.</summary>
     const int CapturePort = 7779;
 
+    // From one server's card to the next, and what of that is free.
     const float ServerStep = 136;
+    const float ServerGap = 12;
     const float FriendsHigh = 380;
 
     string playerName = "";
@@ -90,9 +92,10 @@ public sealed partial class LXMultiplayer
         LXTap.Button(new Rect(room.Right - 200, room.Y, 200, 56), "REFRESH", plain, Refresh);
         var ports = LXConfig.ServerPorts;
         var list = room with { Y = room.Y + 96, Height = FriendsRoom(room).Y - 18 - room.Y - 96 };
-        using (Gui.Scroll(list, ref serversSeen, new(list.Width, ports.Length * ServerStep)))
+        var tall = ports.Length * ServerStep - ServerGap;
+        using (Gui.Scroll(list, ref serversSeen, new(list.Width, tall)))
             for (var i = 0; i < ports.Length; i++)
-                DrawServer(new Rect(0, i * ServerStep, list.Width - (ports.Length * ServerStep > list.Height ? 24 : 0), ServerStep - 12),
+                DrawServer(new Rect(0, i * ServerStep, list.Width - (tall > list.Height ? 24 : 0), ServerStep - ServerGap),
                     LXAccount.ServerNames.GetValueOrDefault(ports[i], $"LORVEX #{i + 1}"), ports[i],
                     servers.GetValueOrDefault($"{LXConfig.ServerAddress}:{ports[i]}"));
         DrawFriends(room);
