@@ -156,7 +156,6 @@ public sealed class ScreensStage : Stage
         var beside = me.Here + 11 * Vector3.UnitX;
         LXCar.Spawn("Ural", beside with { Y = LXTrenchField.Now.HeightAt(beside) + 0.2f }, Quaternion.Identity, me.Team);
         LXSquadField.AskFob();
-        LXSquadField.AskMark(0, me.Here + new Vector3(20, 0, 60));
         Check(LXSquadField.Rallies.Count == 1 && LXSquadField.Fobs.Count == 1, "no rally point or forward base");
         if (LXSquadField.Fobs.FirstOrDefault() is not { } fob) yield break;
 
@@ -169,6 +168,7 @@ public sealed class ScreensStage : Stage
         fob.Progress = 48;
         yield return Wait.Seconds(0.5f);
         yield return Seen("fob-grows");
+        Check(LXTap.Find("RALLY").Count + LXTap.Find("FOB").Count == 0, "who hosts has a guest's buttons for his squad");
         fob.Progress = 96;
         LXSquadField.BuildNear(me.Here);
         yield return Wait.Seconds(0.5f);
@@ -179,6 +179,7 @@ public sealed class ScreensStage : Stage
         yield return Tap(Key.M);
         yield return Wait.Seconds(1.2f);
         yield return Seen("map-orders");
+        Check(LXTap.Find("ENEMY").Count + LXTap.Find("RALLY POINT").Count == 0, "who hosts has a guest's marks and orders on his map");
         yield return Tap(Key.M);
 
         LXNet.Kill(me);
