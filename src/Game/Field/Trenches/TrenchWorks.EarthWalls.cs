@@ -38,14 +38,25 @@ sealed partial class TrenchWorks
         }
     }
 
+    static bool told;
+
+    /// <summary>Once for all battles: they don't change while the game runs.</summary>
+    static void Tell(EarthWall[] walls)
+    {
+        if (told) return;
+        told = true;
+        Log.Info(walls is [var one, var other]
+            ? $"[LX] Reviruro : parois scannées prêtes (A {Size(one)}, B {Size(other)}, axe long {(one.Inward.X == 0 ? "x" : "z")})"
+            : "[LX] Reviruro : parois scannées absentes (pack privé) : tranchées seulement creusées");
+
+        static string Size(EarthWall wall) => LXUnattended.Said(wall.Model.Parts[0].Mesh!.Bounds.Size);
+    }
+
     void LineWithScans(Scatter walls)
     {
         var kinds = ScannedEarth();
-        if (kinds.Length == 0)
-        {
-            Log.Info("[LX] Reviruro : parois scannées absentes (pack privé) : tranchées seulement creusées");
-            return;
-        }
+        Tell(kinds);
+        if (kinds.Length == 0) return;
         var random = new Random(4711);
         var placed = 0;
         var free = 0;
