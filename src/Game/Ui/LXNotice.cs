@@ -45,9 +45,11 @@ public sealed class LXNotice : Component
         Gui.Depth = LXDepth.Notice;
         var width = Gui.ScaleTo(1080);
         Gui.Color = Color.White.WithAlpha(Math.Clamp(left * 3, 0, 1));
-        var size = Gui.Measure(text, style);
-        if (size.X > LXLine.Free) size = new(LXLine.Free, Gui.MeasureHeight(text, style, LXLine.Free));
         var aside = LXScreens.Top?.NoticeAside() ?? 0;
+        // beside a panel there is less room
+        var free = MathF.Min(LXLine.Free, width - 2 * MathF.Abs(aside) - 40);
+        var size = Gui.Measure(text, style);
+        if (size.X > free) size = new(free, Gui.MeasureHeight(text, style, free));
         var at = LXScreens.Top?.NoticeAt ?? LXPlaying.Now?.NoticeAt;
         var room = new Rect((width - size.X) / 2 - aside, at ?? UsualTop, size.X, size.Y + 8);
         if (at == null) room = line.Place(room);

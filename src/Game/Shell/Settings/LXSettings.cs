@@ -29,7 +29,15 @@ public sealed partial class LXSettings : Component
         },
         ComesAlong = true,
         NoticeAt = 42,
+        // over the weapon: else they would hide the way back
+        NoticeAside = static () => BesideWeapon ? -(Edge + WideBeside) / 2 : 0,
     };
+
+    // Of the panel on a screen 1080 high: what stays free around it, and its width where the weapon is seen beside it.
+    const float Edge = 20;
+    const float WideBeside = 820;
+
+    static bool BesideWeapon => inst!.shown.OfWeapon && !InMenu;
 
     Page shown = pages[0];
     Vector2 scroll;
@@ -76,11 +84,10 @@ public sealed partial class LXSettings : Component
         var width = Gui.ScaleTo(1080);
         if (!Pages.Contains(shown)) shown = pages[0];
 
-        const float besideIt = 820;
-        var beside = shown.OfWeapon && !InMenu;
+        var beside = BesideWeapon;
         if (!beside) Gui.Backdrop(Styles.Behind);
-        var room = beside ? new Rect(20, 30, besideIt, 1020)
-            : new Rect(MathF.Max((width - 1500) / 2, 20), 30, MathF.Min(width - 40, 1500), 1020);
+        var room = beside ? new Rect(Edge, 30, WideBeside, 1020)
+            : new Rect(MathF.Max((width - 1500) / 2, Edge), 30, MathF.Min(width - 2 * Edge, 1500), 1020);
         using var area = Gui.Area(room, Styles.Panel);
 
         using (Gui.Row())
