@@ -42,7 +42,7 @@ public sealed partial class LXMap
 
     protected override void DrawGui()
     {
-        if (lifted < Readable || !battle || !Now.AreaKnown || !picture) return;
+        if (!MapShown || !battle || !picture) return;
         Gui.Depth = LXDepth.Panels;
         var width = Gui.ScaleTo(High);
         // his knees and sleeves, close to the eye that looks down, are not what he looks at
