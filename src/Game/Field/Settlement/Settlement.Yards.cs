@@ -189,11 +189,11 @@ sealed partial class Settlement
     bool MayFence(DetVec2 a, DetVec2 b, Plot own)
     {
         var at = (a + b) / 2;
-        if (OnRoad(at.X, at.Y, 0.6f) || Trenches.NearDug(at, 2.2f) || NearPoint(at, 9)
+        if (OnRoad(at.X, at.Y, 0.6f) || Trenches.NearDug(at, 1.6f) || NearPoint(at, 9)
             || MathF.Abs(Field.HeightAt(a.X, a.Y) - Field.HeightAt(b.X, b.Y)) > 1.1f
             || !InsideField(at, 1)) return false;
         foreach (var (u, v, radius) in housePads)
-            if (DetVec2.Distance(new(u, v), own.At) > 0.5f && DetVec2.Distance(new(u, v), at) < 0.75f * radius + 0.5f)
+            if (DetVec2.Distance(new(u, v), own.At) > 0.5f && DetVec2.Distance(new(u, v), at) < 0.62f * radius)
                 return false;
         return !yards.Exists(yard => InPoly(yard, at)) && !things.Exists(thing =>
             DetVec2.Distance(thing.At, at) < MathF.Max(thing.Kind.Size.X, thing.Kind.Size.Z) / 2 + 0.6f);
