@@ -147,11 +147,11 @@ public sealed class LXPreview : Component
             var own = piece.WorldBounds;
             room.Add(own);
             if (own.Centre.Y < now.Man.Position.Y + AtHisFeet)
-                Log.Info($"[LX] aperçu test : pièce au sol {piece.Name} {LXUnattended.Said(own.Centre)} / {LXUnattended.Said(own.Size)} "
+                Log.Info($"[LX] aperçu test : pièce au sol {piece.Name} {own.Centre.Told()} / {own.Size.Told()} "
                     + $"{piece.Materials.FirstOrDefault()?.Name ?? "-"}");
         }
-        Log.Info($"[LX] aperçu test : {pieces.Count} pièces, boîte {LXUnattended.Said(room.Centre)} / {LXUnattended.Said(room.Size)}, "
-            + $"caméra {LXUnattended.Said(now.Eye!.Node.Position)}, couche {LXLayers.Portraits}");
+        Log.Info($"[LX] aperçu test : {pieces.Count} pièces, boîte {room.Centre.Told()} / {room.Size.Told()}, "
+            + $"caméra {now.Eye!.Node.Position.Told()}, couche {LXLayers.Portraits}");
     }
 
     static Uniform UniformOf(LXOutfit chosen) => new(chosen, LXLook.PreviewLook(chosen.Side),

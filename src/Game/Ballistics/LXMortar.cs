@@ -55,7 +55,7 @@ public sealed class LXMortar : Component
 
     static IEnumerator Salvo(Vector3 aim, int rounds, float spread, LXBrain? by = null)
     {
-        Log.Info($"[LX] mortier : salve de {rounds} obus vers {LXUnattended.Said(aim)}");
+        Log.Info($"[LX] mortier : salve de {rounds} obus vers {aim.Told()}");
         var battle = LXCombat.Instance;
         for (var i = 0; i < rounds && LXCombat.Instance == battle; i++)
         {

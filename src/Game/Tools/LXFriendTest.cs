@@ -110,7 +110,7 @@ public sealed class LXFriendTest : Component
         }
         if (!LXScene.Bunker) return;
         if (LXNet.Players.FindLast(static player => player != LXNet.Me) is not { Soldier: { Alive: true } his } guest) return;
-        Log($"RÉUSSI : {guest.Name} est dans mon bunker à {LXUnattended.Said(his.Here)}");
+        Log($"RÉUSSI : {guest.Name} est dans mon bunker à {his.Here.Told()}");
         Run(Shots(his, "host-sees-guest", HostStays));
     }
 
@@ -124,8 +124,8 @@ public sealed class LXFriendTest : Component
         }
         if (!LXNet.InFriendBunker || !LXScene.Bunker || !LXNet.InBattle || LXNet.MySoldier is not { Alive: true } mine) return;
         var leader = LXBrain.All.FindLast(soldier => soldier && soldier.Alive && soldier != mine);
-        Log($"RÉUSSI : dans le bunker du chef à {LXUnattended.Said(mine.Here)}, "
-            + (leader ? $"le chef à {LXUnattended.Said(leader!.Here)}" : "chef NON VU"));
+        Log($"RÉUSSI : dans le bunker du chef à {mine.Here.Told()}, "
+            + (leader ? $"le chef à {leader!.Here.Told()}" : "chef NON VU"));
         Run(Shots(leader ? leader! : mine, "guest-in-host-bunker", GuestStays));
     }
 

@@ -79,7 +79,7 @@ public sealed partial class LXGerbera
             if (Physics.Ray(at + 60 * Vector3.UnitY, -Vector3.UnitY, 200, out var hit, LXLayers.Ground))
                 at = hit.Point + 0.6f * Vector3.UnitY;
             var car = LXCar.Spawn("M1114", at, Rotations.Look(ahead), player.Team);
-            Log.Info($"[LX] Gerbera test : véhicule posé {(car ? $"{car!.Kind.Id} à {LXUnattended.Said(at)}" : "RATÉ")}");
+            Log.Info($"[LX] Gerbera test : véhicule posé {(car ? $"{car!.Kind.Id} à {at.Told()}" : "RATÉ")}");
             return car;
         }
 
@@ -102,7 +102,7 @@ public sealed partial class LXGerbera
                 eye.FieldOfView = i < 2 ? 8 : 40;
                 Look(eye, from, i < 2 ? at : (at + there) / 2);
                 yield return Save($"gerbera-{i}", eye);
-                Log.Info($"[LX] Gerbera test : capture {i} drone à {LXUnattended.Said(at)} "
+                Log.Info($"[LX] Gerbera test : capture {i} drone à {at.Told()} "
                     + $"(u {drone.Share:0.00})");
             }
             eye.FieldOfView = 60;

@@ -358,7 +358,7 @@ public sealed class LXTestClient : Component
                 $"[LX] HORS LIGNE perf fps {1 / MathF.Max(Time.UnscaledDelta, 0.0001f):0}, soldats vivants {LXBattle.CountAll()}, "
                 + $"véhicules {LXCar.Cars.Count(static car => car)}, tickets {LXHealth.TicketsOf(0)}/{LXHealth.TicketsOf(1)}, "
                 + $"guerre reçue {LXWar.Persistent}");
-        var at = !me ? "aucun" : me!.Alive ? $"vivant à {LXUnattended.Said(me.Here, "0")}" : "mort";
+        var at = !me ? "aucun" : me!.Alive ? $"vivant à {me.Here.InMetres}" : "mort";
         var away = target && me ? $"{Vector3.Distance(me!.Here, target!.Here):0}" : "?";
         Log.Info($"[LX] CLIENT état {LXNet.Session}, soldat {at}, cible "
             + (target ? $"{target!.Name} à {away} m{(target.Alive ? "" : " (MORTE)")}" : "-"));

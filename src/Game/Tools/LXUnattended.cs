@@ -40,8 +40,4 @@ public static class LXUnattended
             return null;
         }
     }
-
-    /// <summary>As logs write places.</summary>
-    internal static string Said(Vector3 at, string format = "0.00") =>
-        $"({at.X.ToString(format)}, {at.Y.ToString(format)}, {at.Z.ToString(format)})";
 }

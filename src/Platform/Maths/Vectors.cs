@@ -20,8 +20,12 @@ public static class Vectors
         /// <summary>How far it looks down, -90..90 degrees.</summary>
         public float Pitch => MathF.Atan2(-vector.Y, vector.Flat.Length()) * Angles.ToDegrees;
 
-        /// <summary>A place as logs tell it: "(12, 0, -85)".</summary>
-        public string InMetres => $"({vector.X:0}, {vector.Y:0}, {vector.Z:0})";
+        /// <summary>As logs tell it: "(12.03, 0.25, -85.00)".</summary>
+        public string Told(string format = "0.00") =>
+            $"({vector.X.ToString(format)}, {vector.Y.ToString(format)}, {vector.Z.ToString(format)})";
+
+        /// <summary>A place that needn't be known better: "(12, 0, -85)".</summary>
+        public string InMetres => vector.Told("0");
     }
 
     extension(Vector2 vector)

@@ -49,7 +49,7 @@ sealed partial class TrenchWorks
             ? $"[LX] Reviruro : parois scannées prêtes (A {Size(one)}, B {Size(other)}, axe long {(one.Inward.X == 0 ? "x" : "z")})"
             : "[LX] Reviruro : parois scannées absentes (pack privé) : tranchées seulement creusées");
 
-        static string Size(EarthWall wall) => LXUnattended.Said(wall.Model.Parts[0].Mesh!.Bounds.Size);
+        static string Size(EarthWall wall) => wall.Model.Parts[0].Mesh!.Bounds.Size.Told();
     }
 
     void LineWithScans(Scatter walls)

@@ -79,9 +79,9 @@ public sealed partial class LXCapture
         }
         var body = soldier.Body.Skeleton;
         var ahead = view.Node.Forward.Flat.Normalised;
-        Log.Info($"[LX] capture : vue {LXUnattended.Said(view.Node.Rotation.ToEuler(), "0")} tête "
-            + $"{LXUnattended.Said(body.Head.Node.Position)} bassin {LXUnattended.Said(soldier.Here)} oeil "
-            + LXUnattended.Said(view.Node.Position));
+        Log.Info($"[LX] capture : vue {view.Node.Rotation.ToEuler().Told("0")} tête "
+            + $"{body.Head.Node.Position.Told()} bassin {soldier.Here.Told()} oeil "
+            + view.Node.Position.Told());
         SeenByOthers(true);
         // his rifle comes down from his eyes
         yield return Wait.Seconds(1.2);
@@ -125,7 +125,7 @@ public sealed partial class LXCapture
                 yield break;
             }
             var at = car.Node.Position;
-            Log.Info($"[LX] capture : véhicule {car.Kind.Name} {LXUnattended.Said(at, "0.0")}");
+            Log.Info($"[LX] capture : véhicule {car.Kind.Name} {at.Told("0.0")}");
             yield return From(eye, at - 6 * car.Node.Forward + 4 * car.Node.Right + 2.5f * Up, at + 0.8f * Up, $"car_{i}");
             yield return Wait.Seconds(1.5);
         }

@@ -51,7 +51,7 @@ public sealed partial class LXCapture
                 yield return Wait.Until(() => Time.Now - since >= moment);
                 yield return CamShot(eye, $"gore_{k}_{q + 1}_t{moment:0.00}");
                 foreach (var (gib, _) in LXDismember.Gibs.Skip(first))
-                    Log.Info($"[LX] morceau {gib.Name} à t{moment:0.00} : {(gib ? LXUnattended.Said(gib.Position) : "détruit")}");
+                    Log.Info($"[LX] morceau {gib.Name} à t{moment:0.00} : {(gib ? gib.Position.Told() : "détruit")}");
             }
             yield return Wait.Seconds(1.5);
             var gibs = LXDismember.Gibs.Skip(first).ToArray();
@@ -62,7 +62,7 @@ public sealed partial class LXCapture
                 if (gib)
                 {
                     yield return Near(eye, gib.Position + new Vector3(0.55f, 0.45f, 0.4f), gib.Position, $"gore_{k}_gib{i}_{name}");
-                    Log.Info($"[LX] morceau {gib.Name} posé à {LXUnattended.Said(gib.Position)} "
+                    Log.Info($"[LX] morceau {gib.Name} posé à {gib.Position.Told()} "
                         + $"({Vector3.Distance(gib.Position, chest):0.0} m)");
                 }
                 if (!part || part.Joint is not { } joint) continue;

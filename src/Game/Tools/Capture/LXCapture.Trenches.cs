@@ -43,7 +43,7 @@ public sealed partial class LXCapture
             yield return From(eye, at + new Vector3(0, 9.5f, -5.5f), at, $"audit_{i:000}_{what}_top");
             eye.Node.SetPose(at - 0.1f * Up, Rotations.Euler(22, i % 4 * 90 + 35, 0));
             yield return CamShot(eye, $"audit_{i:000}_{what}_low");
-            Log.Info($"[LX] contrôle {i} {what} {LXUnattended.Said(at, "0.0")}");
+            Log.Info($"[LX] contrôle {i} {what} {at.Told("0.0")}");
         }
         eye.Node.Destroy();
         Log.Info("[LX] contrôle des tranchées : fin");
@@ -109,7 +109,7 @@ public sealed partial class LXCapture
             var along = Vector3.Cross(Up, faces).Normalised;
             yield return From(eye, at + (what == "boards" ? 1.5f * Up + 1.4f * along : 1.5f * faces + 0.6f * along + 0.35f * Up), at,
                 $"revet_{i}_{what}");
-            Log.Info($"[LX] habillage {what} à {LXUnattended.Said(at)} face {LXUnattended.Said(faces)}");
+            Log.Info($"[LX] habillage {what} à {at.Told()} face {faces.Told()}");
         }
     }
 }

@@ -40,8 +40,8 @@ public sealed partial class LXCapture
                 var at = car.Node.Position;
                 yield return From(eye, at + away * Turned(new(0.75f, 0.32f, 0.9f), -20), at + (kind.Heli ? 2.5f : 1.2f) * Up,
                     $"veh_{kind.Id}_{sideNames[side]}");
-                var gun = car.Turret is not { } turret ? "" : $", bouche {LXUnattended.Said(car.Node.PointToLocal(turret.MuzzleWorld))}"
-                    + $", pivot {LXUnattended.Said(car.Node.PointToLocal(turret.TurretPivotWorld))}";
+                var gun = car.Turret is not { } turret ? "" : $", bouche {car.Node.PointToLocal(turret.MuzzleWorld).Told()}"
+                    + $", pivot {car.Node.PointToLocal(turret.TurretPivotWorld).Told()}";
                 Log.Info($"[LX] capture véhicule {kind.Id} {sideNames[side].ToUpperInvariant()} : places {car.Seats.Length}"
                     + $", arme {car.Armed}{gun}");
                 car.Node.Destroy();
@@ -92,9 +92,9 @@ public sealed partial class LXCapture
                         if (ScreenIsFree) yield return Shot($"{name}_{seat}{aside}");
                         else Miss($"{name}_{seat}{aside}");
                     }
-                Log.Info($"[LX] capture à bord {kind.Id} : places {car.Seats.Length}, conducteur {LXUnattended.Said(car.Seats[0].At)}, œil "
-                    + $"{LXUnattended.Said(car.Seats[0].Eye)}, caisse {LXUnattended.Said(car.BodyBox.Centre)} "
-                    + LXUnattended.Said(car.BodyBox.Size / 2));
+                Log.Info($"[LX] capture à bord {kind.Id} : places {car.Seats.Length}, conducteur {car.Seats[0].At.Told()}, œil "
+                    + $"{car.Seats[0].Eye.Told()}, caisse {car.BodyBox.Centre.Told()} "
+                    + (car.BodyBox.Size / 2).Told());
                 rider.Leave();
                 car.Node.Destroy();
                 yield return null;

@@ -48,8 +48,8 @@ public sealed partial class LXCapture
         {
             var eye = Tripod("smoke test camera", like, like.Far);
             yield return From(eye, cloud.Center + new Vector3(14, 3, 6), cloud.Center, "smoke_05_cloud_side");
-            Log.Info($"[LX] test fumigène : particules {cloud.Particles}, centre {LXUnattended.Said(cloud.Center)}, joueur "
-                + LXUnattended.Said(soldier.Here));
+            Log.Info($"[LX] test fumigène : particules {cloud.Particles}, centre {cloud.Center.Told()}, joueur "
+                + soldier.Here.Told());
             eye.Node.Destroy();
         }
         Log.Info($"[LX] test fumigène : nuages {LXSmoke.All.Count}, rayon {(cloud == null ? "-" : $"{cloud.Radius:0.0}")}, cache la vue "
