@@ -7,8 +7,7 @@ public sealed partial class LXAccount
     const double CopiedSeconds = 3;
     internal const int LongestCode = 32;
 
-    // On a screen 1080 high: so far from its right edge the menu's own buttons begin, and what "OFFLINE" needs beside them.
-    const float MenuButtons = 1052;
+    /// <summary>What "OFFLINE" needs beside the menu's own buttons, on a screen 1080 high.</summary>
     const float StateWide = 120;
 
     static readonly Color accent = new(0.35f, 0.4f, 0.95f);
@@ -66,7 +65,7 @@ public sealed partial class LXAccount
     static void Banner(float width)
     {
         // beside his name; on narrow screens, which make the menu smaller, its buttons are there
-        var free = width - MenuButtons * MathF.Min(width / 1920, 1) - 734;
+        var free = width - (LXMainMenu.CornerWide + 8) * MathF.Min(width / 1920, 1) - 734;
         var place = !Linked ? new Rect(32, 27, 648, 48) : free < StateWide ? new Rect(65, 94, 605, 40)
             : new Rect(734, 37, MathF.Min(free, 432), 48);
         var online = LastError != NoConnection;

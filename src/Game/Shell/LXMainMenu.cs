@@ -5,6 +5,9 @@ public static class LXMainMenu
 {
     const float Left = 64;
 
+    /// <summary>How far from the right edge the buttons in the upper corner reach, on a screen 1920 wide.</summary>
+    internal const float CornerWide = 1044;
+
     /// <summary>Width of the row that most come for; what the player has learned is as wide.</summary>
     const float Primary = 620;
 
@@ -43,7 +46,7 @@ public static class LXMainMenu
         Corner("Discord", "team", new Color(0.4f, 0.45f, 0.95f), -196, 200, LXSite.OpenCommunity);
         Corner("Quests", "crown", LXUiSkin.Accent, -412, 200, LXQuests.Open);
         Corner("Friends", "team", LXUiSkin.Accent, -628, 200, LXSocial.Open);
-        Corner("Stats", "crown", new Color(0.55f, 0.75f, 0.95f), -844, 200, LXArmory.OpenStats);
+        Corner("Stats", "crown", new Color(0.55f, 0.75f, 0.95f), 200 - CornerWide, 200, LXArmory.OpenStats);
         return canvas;
 
         void Line(string text, float size, Color color, float at, float height, bool bold = true) =>
