@@ -158,6 +158,8 @@ public class WeaponsInHandTests : InWorld
         Seconds(1);
         Assert.True(soldier.Body.Leap.Try(Vector3.UnitZ, jumpIfNothing: false));
         Seconds(0.3f);
+        soldier.SwitchWeapon(1);
+        Assert.False(soldier.Body.Armed);
         soldier.ThrowGrenade(new(0, 1, 20), human: true);
         Assert.True(soldier.Body.Throw.On);
         while (soldier.Body.Throw.On)
