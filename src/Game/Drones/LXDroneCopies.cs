@@ -98,7 +98,7 @@ public sealed class LXDroneCopies : LXMachineCopies<LXDrone, LXDroneCopies.Momen
 
     protected override void WriteBlock(BinaryWriter block, LXDrone drone)
     {
-        block.Vec(drone.Node.Position);
+        block.Vec(drone.AtStep);
         block.Write(LXNet.PackQuat(drone.Node.Rotation));
     }
 
