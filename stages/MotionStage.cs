@@ -222,7 +222,7 @@ public sealed class MotionStage : PlayerStage
         for (var i = 0; i < 6; i++)
         {
             Me.Teleport(At(line, 8 + 2 * i, i % 2 == 0 ? 1.05f : -1.05f));
-            yield return Wait.Seconds(2);
+            yield return Wait.Seconds(3);
             var (low, high) = (float.MaxValue, float.MinValue);
             yield return Take($"trench-{i}", "height of the eye of somebody who stands at a trench's wall, metres", 1.5f, () =>
             {
