@@ -24,6 +24,10 @@ public sealed partial class LXMultiplayer
         Gui.Field(left with { Y = left.Y + 70, Height = 62 }, ref address, 64, style: typed);
         Gui.Label(left with { Y = left.Y + 136, Height = LineHigh }, LXLang.T("Port"), small);
         Gui.Field(new Rect(left.X, left.Y + 166, 200, 62), ref portText, 5, style: typed);
+        // dedicated servers let nobody in without
+        var name = left with { X = left.X + 220, Y = left.Y + 136, Width = left.Width - 220, Height = LineHigh };
+        Gui.Label(name, LXLang.T("Your nickname"), small);
+        Gui.Field(name with { Y = left.Y + 166, Height = 62 }, ref playerName, LXNameRules.Longest, style: typed);
         LXTap.Button(left with { Y = left.Y + 238, Height = 74 }, "JOIN", chosen, () =>
         {
             SavePrefs();
