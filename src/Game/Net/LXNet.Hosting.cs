@@ -14,6 +14,9 @@ public static partial class LXNet
     /// <summary>Friends on the local network look for offline wars here.</summary>
     public const int OfflinePort = 7827;
 
+    /// <summary>Another program, or a second game on this machine, may have the usual one.</summary>
+    const int LastOfflinePort = 7837;
+
     const int FirstCinePort = 7838;
     const int CinePorts = 24;
 
@@ -69,8 +72,9 @@ public static partial class LXNet
     /// <summary>Opens an offline war on this device; friends on the local network may join.</summary>
     public static bool HostOffline(string name, string map, bool capture, int team, int botsUa, int botsRu)
     {
-        // who plays alone doesn't care whether another program has the port
-        if (!Host(LXSessionKind.OfflineWar, name, OfflinePort) && !Host(LXSessionKind.OfflineWar, name, 0)) return false;
+        var port = OfflinePort;
+        while (!Host(LXSessionKind.OfflineWar, name, port))
+            if (++port > LastOfflinePort) return false;
         LXRounds.PlayOwn(new(LXScenes.IsMap(map) ? map : LXScenes.AndriivkaMap, capture), botsUa, botsRu);
         Me!.Team = Math.Clamp(team, 0, 1);
         Status = "";
@@ -120,6 +124,15 @@ public static partial class LXNet
         Status = "";
         BeginBattle();
         return true;
+    }
+
+    /// <summary>Where friends will find the next offline war of this device, or find the battle that it hosts now.</summary>
+    internal static int PortForFriends()
+    {
+        if (IsHost) return Port;
+        for (var port = OfflinePort; port <= LastOfflinePort; port++)
+            if (Link.Free(port)) return port;
+        return OfflinePort;
     }
 
     /// <summary>This device's address in the local network. Nothing is sent: connecting only picks the way out.</summary>

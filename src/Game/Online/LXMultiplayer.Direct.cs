@@ -7,8 +7,9 @@ public sealed partial class LXMultiplayer
 
     int Port => int.TryParse(portText, out var port) && port is > 0 and <= 65535 ? port : LXNet.DefaultPort;
 
-    /// <summary>As it was when the page, or the one before his lobby, opened: he may have changed the network since.</summary>
+    /// <summary>As they were when the page, or the one before his lobby, opened: he may have changed the network since.</summary>
     string ownAddress = "";
+    int ownPort;
 
     void DrawDirect(Rect room)
     {
@@ -16,7 +17,7 @@ public sealed partial class LXMultiplayer
             ? "One phone hosts the battle, the others join with its address. Works on the same Wi-Fi."
             : "One PC hosts the battle, the others join with its address. Works on the same Wi-Fi.");
         Gui.Label(room with { Y = room.Y + 92, Height = 40 },
-            $"{LXLang.T("Your address on this Wi-Fi")} :  {ownAddress}   ·   {LXLang.T("port")} {LXNet.OfflinePort}", label);
+            $"{LXLang.T("Your address on this Wi-Fi")} :  {ownAddress}   ·   {LXLang.T("port")} {ownPort}", label);
 
         var left = new Rect(room.X, room.Y + 146, 760, 40);
         Gui.Label(left, LXLang.T("JOIN"), label);

@@ -120,6 +120,7 @@ public sealed partial class LXMultiplayer : Component
     {
         page = to;
         ownAddress = LXNet.LocalIP();
+        ownPort = LXNet.PortForFriends();
     }
 
     /// <summary>Another page asks others, and at once.</summary>

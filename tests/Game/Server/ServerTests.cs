@@ -1,3 +1,6 @@
+using System.Net;
+using System.Net.Sockets;
+
 namespace Lorvex.Tests;
 
 public sealed class ServerTests : InWorld
@@ -87,6 +90,18 @@ public sealed class ServerTests : InWorld
     {
         Assert.True(LXNet.HostOffline("Marko", "Hostomel", capture: false, 0, 1, 1), LXNet.Status);
         Assert.Equal(("Hostomel", "FRONTLINE"), (LXNet.Session.Map, LXFrontline.ModeName));
+        LXNet.Leave("");
+    }
+
+    /// <summary>He reads it before he hosts.</summary>
+    [Fact]
+    public void FriendsFindAnOfflineWarWhereItsHostWasToldAlsoWhenSomebodyHasTheUsualPort()
+    {
+        using var other = new TcpListener(IPAddress.Any, LXNet.PortForFriends());
+        other.Start();
+        var told = LXNet.PortForFriends();
+        Assert.True(LXNet.HostOffline("Marko", "Hostomel", capture: false, 0, 1, 1), LXNet.Status);
+        Assert.Equal(told, LXNet.Port);
         LXNet.Leave("");
     }
 }

@@ -73,6 +73,23 @@ sealed class Link : IDisposable
         Begin("lx-udp-send", UdpSendLoop);
     }
 
+    /// <summary>A host could open this port now.</summary>
+    public static bool Free(int port)
+    {
+        try
+        {
+            using var tcp = new Socket(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp);
+            using var udp = new Socket(AddressFamily.InterNetwork, SocketType.Dgram, ProtocolType.Udp);
+            tcp.Bind(new IPEndPoint(IPAddress.Any, port));
+            udp.Bind(new IPEndPoint(IPAddress.Any, port));
+            return true;
+        }
+        catch (SocketException)
+        {
+            return false;
+        }
+    }
+
     /// <summary>Connects to a host; whoever waits for it gives up with <paramref name="patience"/>.</summary>
     public async Task Join(IPEndPoint host, ReadOnlyMemory<byte> firstWords, CancellationToken patience)
     {
