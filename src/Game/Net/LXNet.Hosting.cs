@@ -74,7 +74,11 @@ public static partial class LXNet
     {
         var port = OfflinePort;
         while (!Host(LXSessionKind.OfflineWar, name, port))
-            if (++port > LastOfflinePort) return false;
+        {
+            if (port == 0) return false;
+            // who plays alone doesn't care which one he gets
+            port = port < LastOfflinePort ? port + 1 : 0;
+        }
         LXRounds.PlayOwn(new(LXScenes.IsMap(map) ? map : LXScenes.AndriivkaMap, capture), botsUa, botsRu);
         Me!.Team = Math.Clamp(team, 0, 1);
         Status = "";
