@@ -69,7 +69,9 @@ public sealed partial class LXTouchControls
     {
         var safe = Window.SafeArea;
         var held = joyFinger >= 0;
-        var middle = held ? FromTop(joyOrigin) : new(safe.X + 1.9f * u, safe.Y + safe.W - 1.9f * u);
+        // on the telephone its buttons lie below
+        var middle = held ? FromTop(joyOrigin) : new(safe.X + 1.9f * u, Current == Mode.Phone
+            ? LXPhone.Panel / 100 * Window.Height - 1.3f * u : safe.Y + safe.W - 1.9f * u);
         var pulled = held ? FromTop(joyPos) - middle : default;
         if (pulled.Length() > 1.1f * u) pulled = pulled.Normalised * 1.1f * u;
         Gui.Draw(Rect.Around(middle, 2.4f * u, 2.4f * u), Ring, Color.White.WithAlpha(0.25f));

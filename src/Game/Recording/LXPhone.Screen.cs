@@ -4,7 +4,7 @@ namespace Lorvex;
 public sealed partial class LXPhone
 {
     const float Bar = 10;
-    const float Panel = 72;
+    internal const float Panel = 72;
     const float Shutter = 15;
     const float ShutterTop = 80.5f;
 
