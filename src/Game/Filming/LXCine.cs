@@ -58,6 +58,9 @@ public sealed partial class LXCine : Component
     public readonly Staging Staging;
     public readonly FilmPanel Panel;
 
+    /// <summary>There is nothing else to do meanwhile: a gamepad, too, goes from map to map.</summary>
+    readonly LXScreen choice;
+
     public LXCine()
     {
         Cars = new(Bots);
@@ -69,6 +72,8 @@ public sealed partial class LXCine : Component
         {
             Back = Back, ComesAlong = true, Possible = () => this, NoticeAside = () => Panel.NoticeAside,
         }.Open = true;
+        choice = new(LXTakes.Mouse | LXTakes.Focus) { Back = Back, ComesAlong = true, Possible = () => this && Picking };
+        Picking = true;
     }
 
     public static void Boot()
@@ -83,7 +88,15 @@ public sealed partial class LXCine : Component
     // ---- the map ----
 
     /// <summary>The director chooses a map.</summary>
-    public bool Picking { get; internal set; } = true;
+    public bool Picking
+    {
+        get;
+        internal set
+        {
+            field = value;
+            choice.Open = value;
+        }
+    }
 
     /// <summary>Why he has to choose again.</summary>
     public string? PickError { get; private set; }
