@@ -65,6 +65,9 @@ public sealed partial class LXMap
     bool drew;
     float took;
 
+    /// <summary>It still shows the battlefield before.</summary>
+    bool old;
+
     /// <summary>None before the first was taken.</summary>
     public static Texture? MapTexture => picture;
 
@@ -166,6 +169,7 @@ public sealed partial class LXMap
         LXWeather.BeginMapRender();
         try
         {
+            if (old) Wipe();
             for (; count > 0 && pieces < Pieces && Ready(pieces); count--)
             {
                 DrawPiece(pieces++);
@@ -180,6 +184,16 @@ public sealed partial class LXMap
             air.Fog = fog;
             air.Set("_LXGroundCheap", rough);
         }
+    }
+
+    void Wipe()
+    {
+        old = false;
+        var all = eye!.Layers;
+        eye.Layers = 0;
+        // last from above the first: there the camera asks next whether the ground is ready
+        for (var i = Pieces; --i >= 0;) DrawPiece(i);
+        eye.Layers = all;
     }
 
     /// <summary>

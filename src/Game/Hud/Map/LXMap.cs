@@ -61,7 +61,7 @@ public sealed partial class LXMap : Component
             ahead = 0;
             again = 0;
             known = false;
-            lacking = true;
+            lacking = old = true;
         }
         if (!battle) return;
         if (LXActions.Map.Pressed && (Open || !LXScene.Bunker)) Tablet.Toggle();
