@@ -35,6 +35,10 @@ sealed class Furnishing : FieldWork
     const float NetLong = 5;
     const float NetFromStep = 3.5f;
 
+    // Metres from the middle of a net to where its edges come down, and that it may hang away from where it was planned.
+    const float NetEdge = 2.1f;
+    const int NetSlides = 6;
+
     readonly Node parent;
 
     /// <summary>The small ones lie in shade anyway: their shadows would cost more than all of them.</summary>
@@ -196,10 +200,40 @@ sealed class Furnishing : FieldWork
             for (var s = 5 + 8 * LXField.Draw(random); s < LXField.LengthOf(line)
                 - 5; s += NetsApart * (0.7f + 0.6f * LXField.Draw(random)))
             {
-                var at = LXField.Along(line, s, out var way);
-                if (Trenches.NearEnd(at, TrenchWorks.RampLength + 3) || Trenches.NearStep(at, 4.5f)) continue;
+                if (!MayHang(LXField.Along(line, s, out _))) continue;
+                var (at, way) = Straightest(line, s);
                 HangNet(at, way, Trenches.Loose(line));
             }
+    }
+
+    bool MayHang(DetVec2 at) => !Trenches.NearEnd(at, TrenchWorks.RampLength + 3) && !Trenches.NearStep(at, 4.5f);
+
+    /// <summary>
+    /// Near a place on a line, where a net's edges come down beside the trench: at a bend, or before a way aside, one would hang across it.
+    /// </summary>
+    (DetVec2 At, DetVec2 Way) Straightest(DetVec2[] line, float s)
+    {
+        var best = LXField.Along(line, s, out var bestWay);
+        var fewest = OverTrench(best, bestWay);
+        for (var off = 1; off <= NetSlides && fewest > 0; off++)
+            foreach (var there in (float[])[s + off, s - off])
+            {
+                var at = LXField.Along(line, there, out var way);
+                if (there < 0 || !MayHang(at) || OverTrench(at, way) is var over && over >= fewest) continue;
+                (best, bestWay, fewest) = (at, way, over);
+            }
+        return (best, bestWay);
+    }
+
+    /// <summary>In how many places would the edges of a net hang over a trench?</summary>
+    int OverTrench(DetVec2 at, DetVec2 way)
+    {
+        var places = 0;
+        foreach (var side in (float[])[-NetEdge, NetEdge])
+            for (var along = -NetLong / 2; along <= NetLong / 2; along += NetLong / 4)
+                if (Trenches.NearDug(at + way.Side * side + way * along, TrenchWorks.HalfBottom + 0.2f))
+                    places++;
+        return places;
     }
 
     void HangNet(DetVec2 at, DetVec2 way, bool loose)
