@@ -302,6 +302,28 @@ public class BodyDriveTests : InWorld
         });
     }
 
+    [Fact]
+    public void WhoIsBlownOffAFenceComesToHisFeetAndIsNotThereAtOnce()
+    {
+        Floor();
+        Block("fence", new Vector3(0, 0.5f, 1.15f), new Vector3(4, 1, 0.3f));
+        var soldier = Obedient(Vector3.Zero);
+        soldier.Body.Steering.PatrolEnabled = false;
+        Seconds(0.5f);
+        Assert.True(soldier.Body.Leap.Try(Vector3.UnitZ, jumpIfNothing: false));
+        Seconds(0.6f);
+        var head = soldier.Body.Skeleton.Head.Rigid;
+        var before = head.Position;
+        soldier.Body.Blast(soldier.Here - Vector3.UnitX * 4, 0.2f);
+        for (var step = 0; step < 50; step++)
+        {
+            Frames();
+            var moved = Vector3.Distance(head.Position, before);
+            Assert.True(moved < 0.25f, $"step {step}: his head moves by {moved:0.00} m");
+            before = head.Position;
+        }
+    }
+
     [Theory]
     [InlineData(1.95f)]
     [InlineData(2.1f)]

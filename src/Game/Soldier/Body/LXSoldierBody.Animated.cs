@@ -20,11 +20,14 @@ public sealed partial class LXSoldierBody
     /// <summary>How much of that way he comes in a second.</summary>
     float blendRate;
 
+    /// <summary>Of that way, in a second, who doesn't lie.</summary>
+    const float FindsHisFeet = 4;
+
     /// <summary>Clips have only just taken him over.</summary>
     internal bool TakenOver => blendIn == 0;
 
     /// <summary>He lay when they did.</summary>
-    internal bool GetsUp => Animated && blendIn < 1 && blendRate < 4;
+    internal bool GetsUp => Animated && blendIn < 1 && blendRate < FindsHisFeet;
 
     /// <summary>When he was last helped up, or thrown down.</summary>
     public double ReviveAt = -10;
@@ -82,15 +85,13 @@ public sealed partial class LXSoldierBody
         if (Age > 3) Log.Info($"[LX] anim : {Name} repris par l'animation (phase {Phase})");
         var pelvis = Skeleton.Pelvis.Rigid.Position;
         Footing.StandBelow(pelvis);
-        blendIn = 0;
         Gait.Rise();
         // from the ground he comes up over one knee
         var lying = pelvis.Y - Footing.Root.Y < 0.6f;
-        blendRate = lying ? 1.3f : 4;
         if (lying) Steering.Duck(1, 1);
         Muscles.LetGo();
         Upright.End();
-        found.Read(Muscles.Parts);
+        ComeFromHere(lying ? 1.3f : FindsHisFeet);
         foreach (var part in Skeleton.Parts)
         {
             if (!part.Lost) part.Rigid.Kinematic = true;
@@ -101,6 +102,14 @@ public sealed partial class LXSoldierBody
         Skeleton.GroundNeck(false);
         Skeleton.Animated = true;
         Skeleton.AnimVelocity = Footing.Pace;
+    }
+
+    /// <summary>What clips want of him now he doesn't do at once.</summary>
+    void ComeFromHere(float rate)
+    {
+        found.Read(Muscles.Parts);
+        blendIn = 0;
+        blendRate = rate;
     }
 
     void AnimExit()

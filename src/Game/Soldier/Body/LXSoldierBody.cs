@@ -264,6 +264,7 @@ public sealed partial class LXSoldierBody : Component
     /// <summary>He is pushed, but keeps on his feet.</summary>
     internal void Stagger()
     {
+        if (Leap.GoesOver) ComeFromHere(FindsHisFeet);
         Leap.End();
         Phase = LXBodyPhase.Staggering;
         PhaseTime = 0;
