@@ -116,7 +116,8 @@ static class Yards
             }
         foreach (var side in new[] { -1, 1 })
         {
-            well.Add(Upright(2.35f, 0.12f, 0.12f, random), new(side * 0.72f, 0, 0));
+            // up to the ridge, which they carry
+            well.Add(Upright(2.77f, 0.12f, 0.12f, random), new(side * 0.72f, 0, 0));
             for (var i = 0; i < 7; i++)
                 well.Add(Board(0.95f, 0.025f, 0.27f, random).Turn(0, 90, 0).Turn(side * 38, 0, 0),
                     new(-0.84f + i * 0.28f, 2.52f, side * 0.38f));
