@@ -45,6 +45,10 @@ public sealed class LandTests : InWorld
 
         var (rooms, entered) = Enter(model, walls, 0.1f, 0.15f);
         Assert.True(rooms > 20 && entered >= rooms * 0.9f, $"{entered} of {rooms} places can be reached");
+
+        model.Spawn();
+        var foot = new Vector3(0, -0.3f, -house.Walls.Y / 2 - house.LadderFoot);
+        Assert.False(Physics.Ray(foot, new Vector3(0, 1, LXMeasures.LadderLean), 3, out var roof), $"a ladder behind it goes through {roof.Collider}");
     }
 
     /// <summary>Who jumps doesn't look into the attic, except where a shell came through.</summary>

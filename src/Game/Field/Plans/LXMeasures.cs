@@ -22,20 +22,28 @@ public static class LXMeasures
 
     /// <param name="Radius">Of the circle around its plan: streets leave so much room.</param>
     /// <param name="Walls">Width and depth between its outer walls.</param>
-    public sealed record House(string Name, float Radius, Vector2 Walls);
+    /// <param name="Eave">The lower edge of its roof: how far before the wall, and how high above the ground.</param>
+    public sealed record House(string Name, float Radius, Vector2 Walls, Vector2 Eave)
+    {
+        /// <summary>Metres from the wall to the foot of a ladder that leans on the eave: further in it would go through the roof.</summary>
+        public float LadderFoot => Eave.X + LadderLean * Eave.Y;
+    }
+
+    /// <summary>Metres that a ladder leans ahead for each metre up.</summary>
+    public const float LadderLean = 0.24f;
 
     /// <summary>Everything in "Lorvex/Models/Village", in the order of the names. They stand a metre deep, and look to +z.</summary>
     public static readonly House[] Village =
     [
-        new("house_brick_a", 7.2f, new(9.6f, 7.6f)),
-        new("house_brick_b", 7.7f, new(10.4f, 8.2f)),
-        new("house_clay_a", 6.2f, new(8.8f, 5.8f)),
-        new("house_clay_b", 4.9f, new(6.6f, 4.9f)),
-        new("house_plaster_a", 7.6f, new(10.2f, 8.4f)),
-        new("house_plaster_b", 6.9f, new(9.4f, 7.4f)),
-        new("house_plaster_c", 6.4f, new(8, 7)),
-        new("house_wood_a", 6.3f, new(8.4f, 6.6f)),
-        new("house_wood_b", 7.3f, new(11, 6.4f)),
+        new("house_brick_a", 7.2f, new(9.6f, 7.6f), new(0.5f, 2.75f)),
+        new("house_brick_b", 7.7f, new(10.4f, 8.2f), new(0.5f, 2.9f)),
+        new("house_clay_a", 6.2f, new(8.8f, 5.8f), new(0.55f, 2.3f)),
+        new("house_clay_b", 4.9f, new(6.6f, 4.9f), new(0.5f, 2.35f)),
+        new("house_plaster_a", 7.6f, new(10.2f, 8.4f), new(0.55f, 2.85f)),
+        new("house_plaster_b", 6.9f, new(9.4f, 7.4f), new(0.5f, 2.8f)),
+        new("house_plaster_c", 6.4f, new(8, 7), new(0.5f, 2.55f)),
+        new("house_wood_a", 6.3f, new(8.4f, 6.6f), new(0.5f, 2.55f)),
+        new("house_wood_b", 7.3f, new(11, 6.4f), new(0.5f, 3.1f)),
     ];
 
     /// <param name="Size">Width along the street, height, and depth. It stands on its origin, a metre deep, and looks to +z.</param>
@@ -255,6 +263,7 @@ public static class LXMeasures
         model.Numbers["Radius"] = house.Radius;
         model.Numbers["Wide"] = house.Walls.X;
         model.Numbers["Deep"] = house.Walls.Y;
+        model.Numbers["LadderFoot"] = house.LadderFoot;
         return model;
     }
 }

@@ -7,9 +7,6 @@ sealed partial class Settlement
     const float GapHalf = 0.8f;
     const float GapFromCorner = 2.3f;
 
-    /// <summary>Metres from the wall that a ladder leans on.</summary>
-    const float LadderFoot = 0.75f;
-
     // Of the yards: how many have a well, and a ladder.
     const float WithWell = 0.34f;
     const float WithLadder = 0.5f;
@@ -141,7 +138,7 @@ sealed partial class Settlement
         }
         if (LXField.Draw(random) < WithLadder)
         {
-            fences.Lean(At(1.2f * half * (LXField.Draw(random) - 0.5f), -wall - LadderFoot), front);
+            fences.Lean(At(1.2f * half * (LXField.Draw(random) - 0.5f), -wall - plot.House.Numbers["LadderFoot"]), front);
             fences.Ladders++;
         }
         yards.Add(corners);
