@@ -114,6 +114,8 @@ static class Yards
                 if (row % 2 == 0) well.Add(log, new(0, 0.07f + row * 0.135f, side * 0.52f));
                 else well.Add(log.Turn(0, 90, 0), new(side * 0.52f, 0.07f + row * 0.135f, 0));
             }
+        // a lid: there is meadow inside
+        for (var i = 0; i < 4; i++) well.Add(Board(1.1f, 0.03f, 0.27f, random), new(0, 0.86f, -0.42f + i * 0.28f));
         foreach (var side in new[] { -1, 1 })
         {
             // up to the ridge, which they carry
