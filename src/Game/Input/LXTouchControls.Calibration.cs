@@ -120,6 +120,15 @@ public sealed partial class LXTouchControls
         if (cal[LeftTrigger].Source != 0) PadLT = Math.Clamp(CalAxis(cal[LeftTrigger], stick: false), 0, 1);
     }
 
+    /// <summary>What the player has shown to be a trigger isn't the cross as well: at rest it would hold one of its buttons down.</summary>
+    static bool IsCalibrated(int axis)
+    {
+        foreach (var channel in cal ?? [])
+            if ((int)channel.Source == axis)
+                return true;
+        return false;
+    }
+
     static float CalAxis(in Channel channel, bool stick)
     {
         const float rests = 0.12f;

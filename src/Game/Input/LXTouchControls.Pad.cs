@@ -103,7 +103,7 @@ public sealed partial class LXTouchControls
         Calibrated(Gamepads.Current != null);
 
         // at a desktop it may be a wheel with pedals, which rest anywhere: it plays once somebody has calibrated it
-        static float Axis(int number) => Device.Mobile || cal != null ? Gamepads.RawAxis(number) : 0;
+        static float Axis(int number) => (Device.Mobile || cal != null) && !IsCalibrated(number) ? Gamepads.RawAxis(number) : 0;
     }
 
     static bool JB(int number) => Input.Held(Key.Joystick0 + number);

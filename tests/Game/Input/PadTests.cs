@@ -145,6 +145,8 @@ public sealed class PadTests : InWorld
         pad.RawAxes[6] = 0.5f;
         Frames(2);
         Assert.Equal((1, 0, new Vector2(0.5f, -0.5f)), (LXTouchControls.PadRT, LXTouchControls.PadLT, LXTouchControls.PadR));
+        // most have their cross there
+        Assert.Equal(default, LXTouchControls.PadDpad);
 
         // the next one has its stick where it belongs
         LXTouchControls.ResetCalibration();
