@@ -109,6 +109,7 @@ public sealed class Steering(LXSoldierBody man)
 
         var (crouch, hunch, lean) = man.Orders.Active ? (man.Orders.Crouch, man.Orders.Hunch, man.Orders.Lean) : (0, 0, 0);
         if (man.GetsUp) crouch = 1;
+        crouch = MathF.Max(crouch, man.Footing.Ducks);
         Crouched = Smooth.Toward(Crouched, crouch, (crouch < Crouched && man.Orders.Move ? 3.5f : 2) * dt);
         Hunched = Smooth.Toward(Hunched, hunch, 2.5f * dt);
         Leaning = Smooth.Toward(Leaning, lean, 4 * dt);
