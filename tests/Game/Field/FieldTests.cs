@@ -426,6 +426,28 @@ public sealed class DigTests : OnField
     }
 
     [Fact]
+    public void WhoDigsTowardATrenchLeavesItsBagsOnTheGround()
+    {
+        Build("Reviruro");
+        var field = LXTrenchField.Now;
+        var bags = World.All<BoxCollider>().ToList().FindAll(static solid => solid.Node.Name == "LX sandbags")
+            .ConvertAll(static solid => solid.Node.Position);
+        Assert.NotEmpty(bags);
+        var before = bags.ConvertAll(field.HeightAt);
+        var strokes = 0;
+        foreach (var step in field.Trenches.fireSteps)
+        {
+            var away = 3f;
+            Vector3 Digger() => field.OnGround(step.At.X + step.Ahead.X * away, step.At.Y + step.Ahead.Y * away);
+            while (field.NoDigZone(Digger()) && away < 9) away += 0.1f;
+            var at = Digger();
+            while (field.Dig(at, -field.Toward(step.Ahead))) strokes++;
+        }
+        Assert.True(strokes > 50);
+        Assert.Equal(before, bags.ConvertAll(field.HeightAt));
+    }
+
+    [Fact]
     public void NobodyDigsInBasesWithWrongNumbersOrWithoutAShovel()
     {
         Build("Reviruro");

@@ -11,6 +11,9 @@ public sealed partial class LXField
     const float NoDigMargin = 4.5f;
     const float TrenchHalf = 1.35f;
 
+    /// <summary>Metres beside such a trench that no stroke reaches: its bags, its heaps and the roofs of its shelters lie there.</summary>
+    const float TrenchBank = 3;
+
     /// <summary>Metres from a digger to his stroke.</summary>
     const float DigReach = 4;
 
@@ -70,7 +73,7 @@ public sealed partial class LXField
                 var strength = MathF.Min((1.85f - MathF.Abs(DetVec2.Dot(along, from))) / 0.35f, 1);
                 var aside = MathF.Abs(DetVec2.Cross(along, from));
                 if (strength <= 0 || aside >= 1.7f || Planting.NearTree(u, v) || Fine.BesideFine(i, j)
-                    || Settlement.Paved(u, v)) continue;
+                    || Settlement.Paved(u, v) || NearMapTrench(World(u, v, 0), TrenchBank)) continue;
                 ref var height = ref ground[i, j];
                 var before = H0[ground.Index(i, j)];
                 if (aside < 0.9f)
