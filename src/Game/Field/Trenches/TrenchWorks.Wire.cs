@@ -54,7 +54,7 @@ sealed partial class TrenchWorks
                 count++;
             }
         }
-        rolls.Emit(new Node("LX barbed wire", Field.root), "LX barbed wire", shadows: false);
+        Planting.loose.AddRange(rolls.Emit(new Node("LX barbed wire", Field.root), "LX barbed wire", shadows: false));
         if (roll != null) Log.Info($"[LX] barbelés : {count} rouleaux ({apart:0.0} m chacun)");
 
         // gaps where people pass
