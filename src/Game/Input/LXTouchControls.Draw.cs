@@ -118,8 +118,10 @@ public sealed partial class LXTouchControls
             Gui.Fill(DrawerRoom(i), Color.Black.WithAlpha(0.65f));
             Gui.Label(DrawerRoom(i), LXLang.T(drawer[i].Label), small);
         }
-        Gui.Label(new Rect(0, Window.SafeArea.Y + 0.85f * u, Window.Width, 0.4f * u), LXLang.T("Sensitivity: ") + sens.ToString("0.00"),
-            small, Color.White.WithAlpha(0.8f));
+        // after the last of them: above them lies how the war goes
+        var behind = DrawerRoom(drawer.Length);
+        Gui.Fill(behind, Color.Black.WithAlpha(0.35f));
+        Gui.Label(behind, LXLang.T("Sensitivity: ") + sens.ToString("0.00"), small, Color.White.WithAlpha(0.8f));
     }
 
     // ---- round places that other readouts put on the glass ----
