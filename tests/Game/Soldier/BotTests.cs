@@ -536,4 +536,20 @@ public sealed class TrenchBotTests : OnField
         }
         Assert.Empty(soldiers.Select(soldier => soldier.Name));
     }
+
+    /// <summary>Straight ahead of it lies a part of the field that no path leads to.</summary>
+    [Fact]
+    public void WhoIsInAShelterWithOneWayOutDoesNotStayThere()
+    {
+        Build("Reviruro");
+        LXNet.Session = new(LXSessionKind.WarServer);
+        var shelter = new Vector3(14, 0, 75);
+        Assert.True(Nav.Nearest(shelter with { Y = -2 }, 2, out var floor, Shelter.TrenchMask));
+        var soldier = LXSoldierTemplate.Spawn(floor, 0, "inside");
+        soldier.Attack = soldier.HasObjective = true;
+        soldier.Objective = new Vector3(32, 0, 26);
+        var start = Time.Now;
+        while ((soldier.Here - shelter).Flat.Length() < 30 && Time.Now - start < 90) Frames();
+        Assert.True(Time.Now - start < 90, $"he is still at {soldier.Here:0}");
+    }
 }

@@ -106,7 +106,9 @@ public sealed partial class Wits
         else if (!alongIt || !PathBound(way, hop))
         {
             boundTo = here + ahead * hop + Vector3.Cross(Vector3.UnitY, ahead) * Range(-3, 3);
-            if (Nav.Nearest(boundTo, 4, out var floor)) boundTo = floor;
+            // straight ahead may be a shelter with one way in, or the wall before which he would stand for good
+            if (Nav.Nearest(boundTo, 4, out var floor) && (Milsim || way.Length < 2 || LeadsOn(floor, way, goal))) boundTo = floor;
+            else if (!Milsim && way.Length > 1) PathBound(way, hop);
         }
     }
 
