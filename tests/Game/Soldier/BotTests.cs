@@ -172,6 +172,41 @@ public sealed class BotTests : InWorld
         Assert.Equal(some, LXBrain.All.Exists(soldier => soldier.HandsRaised));
     }
 
+    [Fact]
+    public void WhoMustRiseToShootOverAWallStaysUpForMoreThanOneShot()
+    {
+        // kneeling he sees over it, and his muzzle looks into it
+        Block(new Vector3(0, 0.65f, 6), new Vector3(8, 1.33f, 0.3f));
+        var soldier = Soldier(0, 0, 0);
+        var foe = Target(1, 0, 30);
+        var rose = 0;
+        var up = false;
+        for (var i = 0; i < 1000; i++)
+        {
+            if (!foe.Alive) foe = Target(1, 0, 30);
+            if (!soldier.Eyes.EnemyVisible) soldier.Eyes.Notice(foe);
+            Frames();
+            var now = soldier.Body.Orders.Crouch < 0.3f;
+            if (now && !up && soldier.Wits.Current == LXBrain.Mode.Fight) rose++;
+            up = now;
+        }
+        Assert.True(soldier.LastShotTime > 0, "he didn't shoot");
+        Assert.InRange(rose, 1, 6);
+    }
+
+    [Fact]
+    public void WhoSeesAnEnemyPastACornerAndCannotHitHimStepsOutOfIt()
+    {
+        Block(new Vector3(3.09f, 1.5f, 1.3f), new Vector3(6, 3, 0.3f));
+        Pave();
+        var soldier = Soldier(0, 0, 0);
+        var foe = Target(1, 0, 30);
+        Seconds(1);
+        soldier.Eyes.Notice(foe);
+        for (var i = 0; i < 1000 && soldier.LastShotTime < 0; i++) Frames();
+        Assert.True(soldier.LastShotTime > 0, $"he stands at {soldier.Here:0.0}");
+    }
+
     // ---- getting on ----
 
     [Fact]
