@@ -126,8 +126,11 @@ public sealed partial class LXTurret
         LXPanes.Crossed(from, to);
     }
 
-    /// <summary>Metres that a copy may be from where the host's gun was when it fired: he tells of a moving one early.</summary>
-    const float Astray = 6;
+    /// <summary>
+    /// Metres that a copy may be from where the host's gun was when it fired: he tells of a moving one early. On a bad line a car at full
+    /// speed is shown 9 m behind, after a long frame twice as far.
+    /// </summary>
+    const float Astray = 25;
 
     /// <summary>On other machines: the host's gun has fired. What a shell does there he tells by itself, and whom it wounds, too.</summary>
     internal static void Hear(Vector3 muzzle, Vector3 direction, LXWeaponDef weapon)

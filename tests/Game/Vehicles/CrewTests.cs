@@ -424,9 +424,9 @@ public class CrewTests : InWorld
         LXNet.Session = new(LXSessionKind.Guest) { InBattle = true };
         var hits = new List<(LXSoldierBody?, LXSkeleton)>();
         LXCombat.Hit += (by, part) => hits.Add((by, part.Owner));
-        // the host has the car a little farther on
+        // the host has the car farther on: so far at full speed, on a bad line
         var muzzle = car.Turret!.MuzzleWorld;
-        LXNet.PlayShot(muzzle + Vector3.UnitZ, (enemy.Body.Skeleton.Chest.Node.Position - muzzle).Normalised, car.Kind.Gun!.Id);
+        LXNet.PlayShot(muzzle + 9 * Vector3.UnitZ, (enemy.Body.Skeleton.Chest.Node.Position - muzzle).Normalised, car.Kind.Gun!.Id);
         Assert.Equal([(gunner.Body, enemy.Body.Skeleton)], hits);
         Assert.True(enemy.Alive && LXHealth.Peek(enemy) is not { Wounded: true });
         LXNet.Session = new();
