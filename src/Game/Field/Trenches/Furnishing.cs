@@ -376,8 +376,9 @@ sealed class Furnishing : FieldWork
     bool MayLie(DetVec2 place) => !Trenches.NearEnd(place, TrenchWorks.RampLength) && !Trenches.NearDug(place, Rim + 0.1f)
         && !Settlement.OnRoad(place.X, place.Y, 1) && !Taken(place, PileHalf)
         && !piles.Exists(pile => DetVec2.Distance(pile, place) < 2 * PileHalf)
-        // nor before a man who shoots
-        && !Trenches.fireSteps.Exists(step => DetVec2.Distance(step.At, place) < 4.5f && DetVec2.Dot(place - step.At, step.Ahead) > 0);
+        // nor before a man who shoots, or on his step
+        && !Trenches.fireSteps.Exists(step => DetVec2.Distance(step.At, place) < 4.5f
+            && DetVec2.Dot(place - step.At, step.Ahead) > -TrenchWorks.StepAside);
 
     // ---- how a thing comes to stand there ----
 
