@@ -49,7 +49,7 @@ sealed class CarSpray
 
     Vector3 pressedAt;
 
-    /// <summary>Else it would stand through the bonnet, right before the driver's eyes.</summary>
+    /// <summary>Else it would stand through the bonnet, right before the driver's eyes, and so would fences.</summary>
     void PressGrass()
     {
         var here = car.Node.Position;
@@ -64,7 +64,11 @@ sealed class CarSpray
         {
             var end = along >= box.Max.Z - radius;
             if (fresh || end || along == box.Min.Z + radius)
-                foreach (var grass in LXTrenchField.Now.Planting.grasses) grass.Clear(car.Node.PointToWorld(new(0, 0, along)), radius);
+            {
+                var at = car.Node.PointToWorld(new(0, 0, along));
+                foreach (var grass in LXTrenchField.Now.Planting.grasses) grass.Clear(at, radius);
+                foreach (var fence in LXTrenchField.Now.Planting.fences) fence.Clear(at, radius, lengthwise: true);
+            }
             if (end) return;
         }
     }

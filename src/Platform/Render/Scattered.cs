@@ -119,21 +119,31 @@ public sealed class Scattered : VisibleComponent
     public override IEnumerable<Material?> AllMaterials => levels.SelectMany(static level => level.Materials);
 
     /// <summary>What stands within a circle, seen from above, is gone. Tells how many that were.</summary>
-    public int Clear(Vector3 middle, float radius)
+    /// <param name="lengthwise">It is long, along its own x axis: what only reaches into the circle is gone, too.</param>
+    public int Clear(Vector3 middle, float radius, bool lengthwise = false)
     {
         var gone = 0;
+        var half = lengthwise ? levels[0].Mesh.Bounds.Size.X / 2 : 0;
         foreach (ref readonly var cell in cells.AsSpan())
         {
             var nearest = Vector3.Clamp(middle, cell.Bounds.Min, cell.Bounds.Max) with { Y = middle.Y };
             if (Vector3.DistanceSquared(nearest, middle) > radius * radius) continue;
             foreach (ref var place in places.AsSpan(cell.First, cell.Count))
-                if (place.Row1.Y != 0 && Vector3.DistanceSquared(place.Position with { Y = middle.Y }, middle) < radius * radius)
+                if (place.Row1.Y != 0 && Vector3.DistanceSquared(Nearest(place), middle) < radius * radius)
                 {
                     place = new Instance(Matrix4x4.CreateScale(0) with { Translation = place.Position });
                     gone++;
                 }
         }
         return gone;
+
+        Vector3 Nearest(in Instance place)
+        {
+            var at = place.Position with { Y = middle.Y };
+            if (half == 0) return at;
+            var along = new Vector3(place.Row0.X, 0, place.Row2.X).Normalised;
+            return at + along * Math.Clamp(Vector3.Dot(middle - at, along), -half, half);
+        }
     }
 
     // From which zoom on a view counts as magnified, and how much further it sees what ends somewhere.

@@ -14,6 +14,9 @@ public sealed partial class LXField
     /// <summary>Metres beside such a trench that no stroke reaches: its bags, its heaps and the roofs of its shelters lie there.</summary>
     const float TrenchBank = 3;
 
+    /// <summary>Metres from the middle of a groove to the earth thrown up beside it.</summary>
+    internal const float GrooveHalf = 0.9f;
+
     /// <summary>Metres from a digger to his stroke.</summary>
     const float DigReach = 4;
 
@@ -76,7 +79,7 @@ public sealed partial class LXField
                     || Settlement.Paved(u, v) || NearMapTrench(World(u, v, 0), TrenchBank)) continue;
                 ref var height = ref ground[i, j];
                 var before = H0[ground.Index(i, j)];
-                if (aside < 0.9f)
+                if (aside < GrooveHalf)
                 {
                     var b = strength * MathF.Min(1, 1 - (aside - 0.55f) / 0.35f);
                     var deepest = MathF.Max(before - 1.45f * b, before + Clamp01(b) * (y0 - 1.65f - before));
@@ -86,7 +89,7 @@ public sealed partial class LXField
                 }
                 else
                 {
-                    var b = strength * (1 - MathF.Abs((aside - 0.9f) / 0.8f - 0.5f) * 2);
+                    var b = strength * (1 - MathF.Abs((aside - GrooveHalf) / 0.8f - 0.5f) * 2);
                     var heaped = InSteps(before, MathF.Min(height + 0.2f * b, before + 0.4f * b));
                     if (heaped <= height) continue;
                     height = heaped;

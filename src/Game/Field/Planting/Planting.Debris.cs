@@ -73,6 +73,7 @@ sealed partial class Planting
     {
         foreach (var grass in grasses) grass.Clear(at, radius);
         foreach (var things in loose) things.Clear(at, radius);
+        foreach (var fence in fences) fence.Clear(at, MathF.Min(radius, LXField.GrooveHalf), lengthwise: true);
         branchSolids.RemoveAll(solid =>
         {
             var near = (solid.Position - at).Flat.Length() < radius;

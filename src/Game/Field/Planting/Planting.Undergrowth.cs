@@ -36,7 +36,7 @@ sealed partial class Planting
                 else Grow(brush, at, 0.22f + 0.2f * LXField.Draw(random), lies: false);
             }
         }
-        loose.AddRange(scatter.Emit(new Node(Undergrowth, Field.root), Undergrowth, shadows: true));
+        grasses.AddRange(scatter.Emit(new Node(Undergrowth, Field.root), Undergrowth, shadows: true));
 
         void Grow(List<Model> kinds, DetVec2 at, float scale, bool lies)
         {

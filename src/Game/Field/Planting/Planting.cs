@@ -16,11 +16,11 @@ sealed partial class Planting(LXField on) : FieldWork(on)
     /// <summary>What the mode for weak machines shows only near the eye.</summary>
     internal readonly List<Scattered> NearScatter = [];
 
-    /// <summary>
-    /// What vehicles press down, and a shovel takes away; and what lies loose on the earth or stands in it by thin stakes, which only a
-    /// shovel does.
-    /// </summary>
+    /// <summary>What vehicles press down, and a shovel takes away; and what lies loose on the earth, which only a shovel does.</summary>
     internal readonly List<Scattered> grasses = [], loose = [];
+
+    /// <summary>They stop nobody: vehicles run them down, and no shovel leaves one over a hole.</summary>
+    internal readonly List<Scattered> fences = [];
 
     readonly List<Node> branchSolids = [];
 

@@ -48,7 +48,7 @@ sealed partial class Settlement
             model.Spawn(parent).SetLocalPose(field.OnGround(foot.X, foot.Y), Rotations.Look(field.Toward(wall)));
         }
 
-        public void Emit() => field.Planting.loose.AddRange(pieces.Emit(parent, "LX yard", shadows: true));
+        public void Emit() => field.Planting.fences.AddRange(pieces.Emit(parent, "LX yard", shadows: true));
     }
 
     /// <summary>Each with its fence.</summary>
