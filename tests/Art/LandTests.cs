@@ -48,7 +48,29 @@ public sealed class LandTests : InWorld
 
         model.Spawn();
         var foot = new Vector3(0, -0.3f, -house.Walls.Y / 2 - house.LadderFoot);
-        Assert.False(Physics.Ray(foot, new Vector3(0, 1, LXMeasures.LadderLean), 3, out var roof), $"a ladder behind it goes through {roof.Collider}");
+        var leans = new Vector3(0, 1, LXMeasures.LadderLean);
+        Assert.False(Physics.Ray(foot, leans, 3, out var roof), $"a ladder behind it goes through {roof.Collider}");
+    }
+
+    /// <summary>Windows let them through, and holes that shells have torn, but not the boards beside those.</summary>
+    [Fact]
+    public void ABarnStopsBulletsWhereItIsSeen()
+    {
+        Assert.True(Workshop.Update("Lorvex/Models/Village/house_wood_b"));
+        var model = Resources.Get<Model>("Lorvex/Models/Village/house_wood_b")!;
+        model.Spawn();
+        const uint drawn = 1u << LXLayers.Icons;
+        new Node("seen") { Layer = LXLayers.Icons }.Add(new MeshCollider { Mesh = model.Parts.First(part => part.Name == "look").Mesh });
+        var (seen, open) = (0, 0);
+        for (var x = -5.4f; x < 5.5f; x += 0.1f)
+            for (var y = 0.25f; y < 2.2f; y += 0.1f)
+            {
+                var from = new Vector3(x, y, -3.3f);
+                if (!Physics.Ray(from, Vector3.UnitZ, 0.6f, out _, drawn)) continue;
+                seen++;
+                if (!Physics.Ray(from, Vector3.UnitZ, 0.6f, out _, ~drawn)) open++;
+            }
+        Assert.True(open < 0.03f * seen, $"{open} of {seen} bullets pass through its back");
     }
 
     /// <summary>Who jumps doesn't look into the attic, except where a shell came through.</summary>

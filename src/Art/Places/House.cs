@@ -164,7 +164,6 @@ sealed partial class House(int seed)
         var us = openings.SelectMany(one => new[] { one.Left, one.Right }).Append(0).Append(length).ToList();
         var vs = openings.SelectMany(one => new[] { one.Sill, one.Top }).Append(low).Append(high).Where(v => v >= low && v <= high)
             .Distinct().Order().ToArray();
-        var posts = us.Distinct().Order().ToArray();
         if (top != null)
             for (var u = 0.35f; u < length; u += 0.35f) us.Add(u);
         var columns = us.Distinct().Order().ToArray();
@@ -191,10 +190,12 @@ sealed partial class House(int seed)
         Quad(outside, At(0, low, 0), At(0, Top(0), 0), At(0, Top(0), thick), At(0, low, thick), -along);
         Quad(outside, At(length, low, 0), At(length, Top(length), 0), At(length, Top(length), thick), At(length, low, thick), along);
 
+        var open = new List<Opening>();
         foreach (var one in openings)
-            if (one.Shot) Torn(one, At, outward, thick, outside, inside, core);
+            if (one.Shot) open.Add(Torn(one, At, outward, thick, outside, inside, core));
             else
             {
+                open.Add(one);
                 Quad(inside, At(one.Left, one.Sill, 0), At(one.Left, one.Top, 0), At(one.Left, one.Top, thick),
                     At(one.Left, one.Sill, thick), along);
                 Quad(inside, At(one.Right, one.Sill, 0), At(one.Right, one.Top, 0), At(one.Right, one.Top, thick),
@@ -206,12 +207,13 @@ sealed partial class House(int seed)
             }
 
         // solid between the openings, below and above them
+        var posts = open.SelectMany(one => new[] { one.Left, one.Right }).Append(0).Append(length).Distinct().Order().ToArray();
         for (var i = 0; i + 1 < posts.Length; i++)
         {
             var middle = (posts[i] + posts[i + 1]) / 2;
             var wide = posts[i + 1] - posts[i];
             var floor = low;
-            foreach (var one in openings.Where(one => middle > one.Left && middle < one.Right).OrderBy(one => one.Sill)
+            foreach (var one in open.Where(one => middle > one.Left && middle < one.Right).OrderBy(one => one.Sill)
                 .Append(new Opening(0, Top(middle), 0, 0)))
             {
                 var upTo = MathF.Min(one.Sill + (one.Shot ? 0.1f : 0), Top(middle));

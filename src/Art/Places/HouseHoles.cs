@@ -14,9 +14,11 @@ sealed partial class House
     /// <summary>A few courses, or a board: from where to where across it, and where its gap begins and ends on both sides.</summary>
     readonly record struct Strip(float From, float To, Vector2 Begins, Vector2 Ends);
 
-    /// <summary>Fills the square that was left in a wall, up to a ragged hole.</summary>
+    /// <summary>Fills the square that was left in a wall, up to a ragged hole. Gives what is open then: beside it the wall stops
+    /// bullets.</summary>
     /// <param name="at">A place of the wall: along it, up, and how deep in it.</param>
-    void Torn(Opening hole, Func<float, float, float, Vector3> at, Vector3 outward, float thick, string outside, string inside, string core)
+    Opening Torn(Opening hole, Func<float, float, float, Vector3> at, Vector3 outward, float thick, string outside, string inside,
+        string core)
     {
         var boards = outside.StartsWith("wood", StringComparison.Ordinal);
         var (low, high) = boards ? (hole.Sill, hole.Top) : (hole.Left, hole.Right);
@@ -57,6 +59,11 @@ sealed partial class House
             }
         }
         Wounds.Add(new Vector4(Origin + at(hole.Middle, hole.Sill + hole.Tall / 2, 0), MathF.Max(hole.Wide, hole.Tall) / 2));
+
+        var gaps = strips.Where(strip => strip.Begins != strip.Ends).ToList();
+        var left = gaps.Min(strip => boards ? strip.From : MathF.Min(strip.Begins.X, strip.Begins.Y));
+        var right = gaps.Max(strip => boards ? strip.To : MathF.Max(strip.Ends.X, strip.Ends.Y));
+        return hole with { Middle = (left + right) / 2, Wide = right - left };
 
         Vector3 At(float along, float across, float deep) => boards ? at(across, along, deep) : at(along, across, deep);
 
