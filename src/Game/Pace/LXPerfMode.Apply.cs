@@ -66,7 +66,7 @@ public sealed partial class LXPerfMode
     static readonly int[] shadowSizes = [1024, 1536, 2048, 3072], anisotropies = [1, 4, 8];
 
     /// <summary>Fewer lamps on each thing would leave edges in the light of a room.</summary>
-    const int LeastBelowEarth = 8;
+    const int LeastBelowEarth = 20;
 
     /// <summary>With it things are seen as they are meant to be. Their triangles grow with the square of the engine's detail.</summary>
     const float UsualLod = 2;

@@ -21,7 +21,7 @@ static unsafe class Lamps
     static readonly List<(Light Light, float Weight)> lit = [];
     static readonly Vector4[] lamps = new Vector4[Most * 3];
     /// <summary>Away: how far the lamp is from the middle of the cell, as a share of its range.</summary>
-    static readonly List<(int Cell, int Lamp, float Away)> entries = [];
+    internal static readonly List<(int Cell, int Lamp, float Away)> entries = [];
     static uint[] grid = new uint[8192];
 
     /// <summary>Numbers in a row, as in Shaders/Lamps.glsl.</summary>
@@ -83,7 +83,7 @@ static unsafe class Lamps
     }
 
     /// <summary>All cells that the ball of light may touch; a few too many don't hurt.</summary>
-    static void FindCells(int lamp, Vector3 place, float range, in Matrix4x4 viewToClip)
+    internal static void FindCells(int lamp, Vector3 place, float range, in Matrix4x4 viewToClip)
     {
         var (near, far) = (place.Z - range, place.Z + range);
         if (far <= 0) return;
@@ -103,19 +103,28 @@ static unsafe class Lamps
                 viewToClip.M22 * MathF.Max((place.Y + range) / near, (place.Y + range) / far), Up);
         }
         var (first, last) = viewToClip.M34 == 0 ? (0, 0) : (Slice(near), Slice(far));
+        // from the middle of a tile to its corner, a metre ahead
+        var corner = new Vector2(1 / (viewToClip.M11 * Across), 1 / (viewToClip.M22 * Up)).Length();
         for (var slice = first; slice <= last; slice++)
         {
             var depth = viewToClip.M34 == 0 ? place.Z : Nearest * MathF.Pow(2, (slice + 0.5f) / SlicesPerDoubling);
             var wide = viewToClip.M34 == 0 ? 1 : depth;
+            // the first slice begins at the eye, the last one never ends
+            var deep = viewToClip.M34 == 0 ? 0 : slice == 0 ? 1 : slice == Slices - 1 ? float.PositiveInfinity : HalfSlice;
             for (var y = low; y <= high; y++)
                 for (var x = left; x <= right; x++)
                 {
                     var middle = new Vector3(((x + 0.5f) / Across * 2 - 1) * wide / viewToClip.M11,
                         ((y + 0.5f) / Up * 2 - 1) * wide / viewToClip.M22, depth);
-                    entries.Add((x + Across * (y + Up * slice), lamp, Vector3.DistanceSquared(middle, place) / (range * range)));
+                    var away = Vector3.Distance(middle, place);
+                    if (away > range + deep * middle.Length() + (1 + deep) * wide * corner) continue;
+                    entries.Add((x + Across * (y + Up * slice), lamp, away / range));
                 }
         }
     }
+
+    /// <summary>How much farther than its middle a slice reaches, as a share of the way there.</summary>
+    static readonly float HalfSlice = MathF.Pow(2, 0.5f / SlicesPerDoubling) - 1;
 
     static int Slice(float depth) => Math.Clamp((int)(MathF.Log2(MathF.Max(depth / Nearest, 1)) * SlicesPerDoubling), 0, Slices - 1);
 
