@@ -9,6 +9,8 @@ public sealed partial class LXField
     /// <summary>Metres of it that lie below the field's edge.</summary>
     const float UnderEdge = 0.5f;
 
+    internal float CountryHeight => y0 - Plan.CountryLow;
+
     internal void OuterLand()
     {
         if (Headless) return;
@@ -27,7 +29,7 @@ public sealed partial class LXField
                 var at = i * vs.Length + j;
                 var u = us[i];
                 var v = vs[j];
-                country.Positions[at] = World(u, v, y0 - Plan.CountryLow);
+                country.Positions[at] = World(u, v, CountryHeight);
                 // it looks like the field that ends there
                 country.Colors[at] = GroundMix(u, v, y0);
                 if (Plan.Cover != null) country.Colors[at] = CoverTint(country.Colors[at], u, v, y0, out country.Uv2[at]);

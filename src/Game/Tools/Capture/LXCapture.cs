@@ -142,11 +142,15 @@ public sealed partial class LXCapture : Component
 
     static Vector3 Turned(Vector3 way, float degrees) => Rotations.Around(Vector3.UnitY, degrees) * way;
 
-    /// <summary>The ground, a roof or whatever is met first below a point; its own height where there is nothing.</summary>
+    /// <summary>
+    /// The ground, a roof or whatever is met first below a point; beyond the field the land that one only sees, and its own height where
+    /// there is nothing.
+    /// </summary>
     static Vector3 Floor(Vector3 at, float from = 200)
     {
-        var met = Physics.Ray(at + Up * from, -Up, 2 * from, out var hit, LXLayers.Ground);
-        return met ? at with { Y = hit.Point.Y } : at;
+        if (Physics.Ray(at + Up * from, -Up, 2 * from, out var hit, LXLayers.Ground)) return at with { Y = hit.Point.Y };
+        var field = LXTrenchField.Now;
+        return field.OnlySeen(at) ? at with { Y = field.CountryHeight } : at;
     }
 
     /// <summary>Where one sees farthest: of 24 headings the one whose three rays, so many degrees apart, reach farthest together.</summary>
