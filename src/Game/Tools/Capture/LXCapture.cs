@@ -23,7 +23,7 @@ public sealed partial class LXCapture : Component
     /// <summary>It takes its pictures.</summary>
     public static bool Runs => dir != null;
 
-    /// <summary>How many pictures of the screen there are so far.</summary>
+    /// <summary>How many pictures there are so far, of the screen and of cameras.</summary>
     static int shots;
 
     /// <summary>The soldier is posing: LXTestClient holds him still, looking along the most open direction.</summary>
@@ -86,7 +86,11 @@ public sealed partial class LXCapture : Component
     /// <summary>What one camera sees, without screens; a scene may have taken it away meanwhile.</summary>
     public static IEnumerator CamShot(Camera? camera, string name)
     {
-        if (camera) Pictures.Save(camera!, FileOf(name), Width, Height, quality: CameraQuality);
+        if (camera)
+        {
+            Pictures.Save(camera!, FileOf(name), Width, Height, quality: CameraQuality);
+            shots++;
+        }
         yield return Wait.EndOfFrame;
         Log.Info($"[LX] capture {name}{(camera ? "" : " sautée (caméra détruite pendant un changement de scène)")}");
     }
