@@ -142,6 +142,8 @@ public sealed partial class LXCapture
     {
         Studio = true;
         yield return FirstPerson(view);
+        // on a slow machine it is evening by now
+        ClearSky(Noon);
         yield return GoreTest(view);
     }
 }
