@@ -32,8 +32,9 @@ public sealed partial class LXCapture
         var used = new HashSet<LXBrain>();
         foreach (var (k, ordeal) in ordeals.Index())
         {
-            if (LXBrain.All.Find(soldier => soldier.Alive && !soldier.PlayerControlled && !soldier.Seated && !used.Contains(soldier)
-                && LXSkin.Of(soldier.Body.Skeleton)) is not { } soldier)
+            // no blast harms who is in his own base: he only comes when there is nobody else
+            if (LXBrain.All.Where(soldier => soldier.Alive && !soldier.PlayerControlled && !soldier.Seated && !used.Contains(soldier)
+                && LXSkin.Of(soldier.Body.Skeleton)).MinBy(LXSafeZone.InOwnBase) is not { } soldier)
             {
                 Log.Info($"[LX] démembrement : plus de soldat pour le test {k}");
                 Miss($"gore_{k}");
@@ -51,18 +52,18 @@ public sealed partial class LXCapture
                 yield return Wait.Until(() => Time.Now - since >= moment);
                 yield return CamShot(eye, $"gore_{k}_{q + 1}_t{moment:0.00}");
                 foreach (var (gib, _) in LXDismember.Gibs.Skip(first))
-                    Log.Info($"[LX] morceau {gib.Name} à t{moment:0.00} : {(gib ? gib.Position.Told() : "détruit")}");
+                    Log.Info($"[LX] morceau {NameOf(gib)} à t{moment:0.00} : {(gib ? gib.Position.Told() : "détruit")}");
             }
             yield return Wait.Seconds(1.5);
             var gibs = LXDismember.Gibs.Skip(first).ToArray();
             Log.Info($"[LX] démembrement test {k} ({string.Join('+', ordeal)}) : {gibs.Length} morceaux");
             foreach (var (i, (gib, part)) in gibs.Index())
             {
-                var name = gib.Name.Split(' ')[1];
+                var name = NameOf(gib);
                 if (gib)
                 {
                     yield return Near(eye, gib.Position + new Vector3(0.55f, 0.45f, 0.4f), gib.Position, $"gore_{k}_gib{i}_{name}");
-                    Log.Info($"[LX] morceau {gib.Name} posé à {gib.Position.Told()} "
+                    Log.Info($"[LX] morceau {name} posé à {gib.Position.Told()} "
                         + $"({Vector3.Distance(gib.Position, chest):0.0} m)");
                 }
                 if (!part || part.Joint is not { } joint) continue;
@@ -75,6 +76,9 @@ public sealed partial class LXCapture
         Log.Info($"[LX] démembrement : fin ({LXDismember.Count} membres arrachés)");
         eye.Node.Destroy();
     }
+
+    /// <summary>"RightFoot": what it was stands last in the name of its node.</summary>
+    static string NameOf(Node gib) => gib.Name.Split(' ')[^1];
 
     static void Suffer(LXBrain soldier, Vector3 chest, string[] ordeal)
     {
