@@ -147,6 +147,8 @@ public sealed partial class LXDrone : Component
             Battery = MathF.Max(Battery - seconds / BatterySeconds * (PlayerFlown && Boost ? BoostDrain : 1), 0);
             if (Battery == 0) Fall(End.BatteryDead);
             else Link.Frame();
+            // on the ground that was its end
+            if (Now == State.Done) return;
         }
         Fly(seconds);
     }

@@ -167,6 +167,15 @@ public sealed class DroneTests : InWorld
         Assert.Equal((true, end), (drone.Dead, drone.EndReason));
     }
 
+    [Fact]
+    public void OneThatWaitsOnTheGroundDoesNotBurstWhenItsBatteryIsEmpty()
+    {
+        new Node("ground") { Position = new Vector3(0, -0.5f, 0), LocalScale = new Vector3(300, 1, 300) }.Add<BoxCollider>();
+        var drone = Launch(null, height: 0.4f);
+        Seconds(LXDrone.BatterySeconds + 2);
+        Assert.Equal((true, LXDrone.End.BatteryDead), (drone.Dead, drone.EndReason));
+    }
+
     /// <summary>A worn stick that hangs down a little: it lies there, and neither sinks nor crawls away.</summary>
     [Theory]
     [InlineData(0, -0.008f)]
