@@ -77,7 +77,7 @@ public sealed class OrdnanceStage : Stage
         blasts.Clear();
         var launcher = LXWeaponList.Get("rpg7")!;
         gunner.Body.Rifle.Rounds = 0;
-        LXRocket.LaunchEffects(muzzle, way, launcher);
+        LXRocket.LaunchEffects(null, muzzle, way, launcher);
         LXRocket.Fire(gunner.Body, launcher.Kit, muzzle, way);
         yield return Series("rocket", 0.02f, 0.08f, 0.3f, 0.7f);
         yield return Wait.Until(() => blasts.Count > 0);

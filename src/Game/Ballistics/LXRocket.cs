@@ -198,9 +198,10 @@ public sealed partial class LXRocket : Component
     }
 
     /// <summary>Fire in front, a cloud of dust behind, and the bang, seen and heard from outside.</summary>
-    public static void LaunchEffects(Vector3 muzzle, Vector3 direction, LXWeaponDef weapon)
+    public static void LaunchEffects(LXGun? tube, Vector3 muzzle, Vector3 direction, LXWeaponDef weapon)
     {
-        LXVfx.Muzzle(muzzle, direction, weapon);
+        var (fire, way) = LXVaskView.Now.Weapon.FlashPoint(tube, muzzle, direction);
+        LXVfx.Muzzle(fire, way, weapon);
         LXAudio.Launch(muzzle - direction.Normalised * 1.15f);
         // whoever stands behind the tube is sorry
         LXVfx.Explosion(muzzle - direction.Normalised * 1.75f, 0.35f);

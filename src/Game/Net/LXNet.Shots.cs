@@ -118,7 +118,7 @@ public static partial class LXNet
         LXGunSounds.Shot(muzzle, weapon);
         if (weapon.Launcher)
         {
-            LXRocket.LaunchEffects(muzzle, direction, weapon);
+            LXRocket.LaunchEffects(gun, muzzle, direction, weapon);
             LXRocket.FireVisual(weapon.Kit, muzzle + direction * 0.4f, direction);
             return;
         }

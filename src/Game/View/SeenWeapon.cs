@@ -178,19 +178,18 @@ public sealed class SeenWeapon(LXVaskView view)
             LXMods.IronApply(steel, receiver.LocalPosition, rifle.Def, without: LXMods.HasOptic(Node));
     }
 
-    /// <summary>Where the shown weapon's muzzle is, ahead of a silencer, and where it points.</summary>
-    public bool FlashPoint(LXGun rifle, out Vector3 point, out Vector3 direction)
+    /// <summary>
+    /// Where the fire of a shot is seen, and which way: before his own eye a player has the muzzle, ahead of a silencer, not where his
+    /// soldier holds it.
+    /// </summary>
+    public (Vector3 Point, Vector3 Direction) FlashPoint(LXGun? gun, Vector3 muzzle, Vector3 direction)
     {
-        point = default;
-        direction = default;
-        if (!view.Owns(rifle) || !Node) return false;
-        var front = rifle.MuzzleLocal + 0.01f * Vector3.UnitZ;
+        if (!view.Owns(gun) || !Node) return (muzzle, direction);
+        var front = gun!.MuzzleLocal + 0.01f * Vector3.UnitZ;
         foreach (var part in Node.Children)
             if (part && LXAttachment.Of(part) is { On: LXAttachment.Spot.Muzzle })
                 foreach (var piece in part.GetAllBelow<MeshRenderer>())
                     front.Z = MathF.Max(front.Z, part.LocalPosition.Z + (piece.Mesh?.Bounds.Max.Z ?? 0) + 0.01f);
-        point = view.Near.InWorld(Node.PointToWorld(front));
-        direction = Node.Forward;
-        return true;
+        return (view.Near.InWorld(Node.PointToWorld(front)), Node.Forward);
     }
 }

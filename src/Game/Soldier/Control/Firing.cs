@@ -209,7 +209,7 @@ public sealed class Firing(LXBrain self) : Faculty(self)
     /// <param name="looks">As <see cref="LXMods.SoundDef"/> says.</param>
     public void ShowFire(LXGun weapon, LXWeaponDef looks, Vector3 muzzle, Vector3 direction)
     {
-        var (flash, way) = LXVaskView.Now.Weapon.FlashPoint(weapon, out var seen, out var ahead) ? (seen, ahead) : (muzzle, direction);
+        var (flash, way) = LXVaskView.Now.Weapon.FlashPoint(weapon, muzzle, direction);
         // a cloud from every shot would hide from him what he shoots at
         LXVfx.Muzzle(flash, way, looks, smokes: !LXVaskView.Now.Owns(weapon) || weapon.ShotsFired % 4 == 0);
         LXCasings.Eject(weapon.EjectionPort, weapon.Node, Body.Skeleton.PelvisVelocity, weapon.Def);
@@ -260,7 +260,7 @@ public sealed class Firing(LXBrain self) : Faculty(self)
 
         LXRocket.Fire(Body, tube.Kit, from, direction, Body.Skeleton.PelvisVelocity);
         LXCombat.Report(tube.Muzzle, tube.Def, Body);
-        LXRocket.LaunchEffects(tube.Muzzle, direction, tube.Def);
+        LXRocket.LaunchEffects(tube, tube.Muzzle, direction, tube.Def);
         LXNet.TellShot(Body, tube.Muzzle, direction, tube.Def);
         tube.Fired(1);
         LXBattle.Instance?.OnFoot.Eyes.Shake(tube.Muzzle, 0.7f);
