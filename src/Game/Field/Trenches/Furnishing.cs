@@ -39,6 +39,9 @@ sealed class Furnishing : FieldWork
     const float NetEdge = 2.1f;
     const int NetSlides = 6;
 
+    /// <summary>Of the places along its edges, an eighth of its length apart.</summary>
+    const int MostOverTrench = 2;
+
     readonly Node parent;
 
     /// <summary>The small ones lie in shade anyway: their shadows would cost more than all of them.</summary>
@@ -230,7 +233,7 @@ sealed class Furnishing : FieldWork
     {
         var places = 0;
         foreach (var side in (float[])[-NetEdge, NetEdge])
-            for (var along = -NetLong / 2; along <= NetLong / 2; along += NetLong / 4)
+            for (var along = -NetLong / 2; along <= NetLong / 2; along += NetLong / 8)
                 if (Trenches.NearDug(at + way.Side * side + way * along, TrenchWorks.HalfBottom + 0.2f))
                     places++;
         return places;
@@ -238,9 +241,17 @@ sealed class Furnishing : FieldWork
 
     void HangNet(DetVec2 at, DetVec2 way, bool loose)
     {
-        var (left, right) = (at + way.Side * 1.75f, at - way.Side * 1.75f);
-        var height = MathF.Max(Field.HeightAt(left.X, left.Y), Field.HeightAt(right.X, right.Y));
-        if (Named(TrenchWorks.NetKind, "kit_Camo_net", at, way, height, loose) is { } net)
+        // its posts stand beside the trench, also where that bends below it
+        var height = float.MinValue;
+        foreach (var aside in (float[])[-1.75f, 1.75f])
+            foreach (var along in (float[])[0, -0.4f * NetLong, 0.4f * NetLong])
+            {
+                var post = at + way.Side * aside + way * along;
+                height = MathF.Max(height, Field.HeightAt(post.X, post.Y));
+            }
+        // where it finds no room among bends, nobody wants it before his face
+        if (Named(TrenchWorks.NetKind, "kit_Camo_net", at, way, height, loose) is { } net
+            && OverTrench(net.At, net.Way) <= MostOverTrench)
             Put("kit_Camo_net", net, 10 * LXField.Draw(crooked) - 5);
     }
 
@@ -324,7 +335,7 @@ sealed class Furnishing : FieldWork
             var course = Trenches.CourseOf(piece);
             if ((piece.Model.EndsWith("Straight_01", StringComparison.Ordinal)
                 || piece.Model.EndsWith("Straight_03", StringComparison.Ordinal))
-                && LXField.Draw(random) < Netted && RoomAbove(course) is { } middle)
+                && LXField.Draw(random) < Netted && RoomAbove(course, piece.Way) is { } middle)
                 HangNet(middle, piece.Way, loose: true);
 
             if (LXField.Draw(random) >= Dressed) continue;
@@ -348,14 +359,19 @@ sealed class Furnishing : FieldWork
         }
     }
 
-    /// <summary>As near to the middle of a piece as nobody shoots from below a net, and no other hangs.</summary>
-    DetVec2? RoomAbove(DetVec2[] course)
+    /// <summary>
+    /// About the middle of a piece, where nobody shoots from below a net, no other hangs and its edges come down beside the trench.
+    /// </summary>
+    DetVec2? RoomAbove(DetVec2[] course, DetVec2 way)
     {
+        var best = (DetVec2?)null;
+        var fewest = int.MaxValue;
         foreach (var off in (float[])[0, 1, -1, 2, -2])
             if (LXField.Along(course, LXField.LengthOf(course) / 2 + off, out _) is var at && !Trenches.NearStep(at, NetFromStep)
-                && !Trenches.kitInst.Exists(other => other.Kind == TrenchWorks.NetKind && DetVec2.Distance(other.At, at) < NetLong))
-                return at;
-        return null;
+                && !Trenches.kitInst.Exists(other => other.Kind == TrenchWorks.NetKind && DetVec2.Distance(other.At, at) < NetLong)
+                && OverTrench(at, way) is var over && over < fewest)
+                (best, fewest) = (at, over);
+        return best;
     }
 
     /// <summary>Where somebody would put a thing down beside a piece, or else where there is room for it, on either side.</summary>
