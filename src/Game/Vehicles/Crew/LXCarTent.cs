@@ -102,7 +102,8 @@ public sealed class LXCarTent : Component
         foreach (var x in (ReadOnlySpan<float>)[-0.75f, 0.75f])
             LXAmmoCrates.Bar(Node, new(x, 0.55f, 0), new(0.08f, 1.12f, 1.32f), band);
         LXAmmoCrates.Bar(Node, new(0, 1.12f, 0), new(2.24f, 0.06f, 1.34f), band);
-        LXAmmoCrates.Bar(Node, new(1.35f, 1, 0), new(0.08f, 2, 0.08f), post);
+        // up to the board: before it the post would hide a letter
+        LXAmmoCrates.Bar(Node, new(1.35f, 0.89f, 0), new(0.08f, 1.78f, 0.08f), post);
         LXAmmoCrates.Bar(Node, new(1.35f, 2.05f, 0), new(0.05f, 0.55f, 1.1f), boards[Team]);
         foreach (var side in (int[])[-1, 1])
         {
