@@ -78,8 +78,8 @@ public sealed class LXHelmetCam : Component
 
     void Say(string text, float seconds)
     {
-        // who has died or left sees other screens over this one
-        if (!Worn)
+        // who has left the battle sees other screens over this one
+        if (!Worn && !LXRealism.DeadScreen)
         {
             LXNotice.Show(text);
             return;
@@ -181,6 +181,8 @@ public sealed class LXHelmetCam : Component
         var width = Gui.ScaleTo(1080);
         if (Time.Unscaled < saidUntil)
         {
+            // who dies reads where his last film lies
+            if (LXRealism.DeadScreen) Gui.Depth = LXDepth.NextLife;
             var line = new Rect(width / 2 - 400, 0.22f * 1080, 800, 38);
             Gui.Fill(line, Color.Black.WithAlpha(0.5f));
             Gui.Label(line, said, message);
