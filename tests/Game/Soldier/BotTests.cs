@@ -207,6 +207,46 @@ public sealed class BotTests : InWorld
         Assert.True(soldier.LastShotTime > 0, $"he stands at {soldier.Here:0.0}");
     }
 
+    static void Cover(Vector3 at, bool low)
+    {
+        Block(at + new Vector3(0, low ? 0.4f : 1.2f, 0.9f), new Vector3(4, low ? 0.8f : 2.4f, 0.3f));
+        new Node("cover") { Position = at }.Add(new LXCover { Low = low });
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void InAFightNobodyHidesWhereHeSeesOnlyAWall(bool low)
+    {
+        Cover(new Vector3(5, 0, 0), low);
+        Pave();
+        var soldier = Soldier(0, 0, 0);
+        soldier.Eyes.Notice(Target(1, 0, 40));
+        Seconds(0.5f);
+        Assert.Equal((LXBrain.Mode.Fight, low), (soldier.Wits.Current, soldier.Shelter.Place != null));
+    }
+
+    [Fact]
+    public void WhoLostSightOfHisEnemyBehindACoverDoesNotRunBackToIt()
+    {
+        Cover(new Vector3(5, 0, 0), low: true);
+        Pave();
+        var soldier = Soldier(0, 0, 0);
+        Send(soldier, new Vector3(0, 0, 55));
+        var foe = Target(1, 0, 40);
+        soldier.Eyes.Notice(foe);
+        Until(() => soldier.Shelter.AtCover);
+        var hidden = Block(new Vector3(0, 2, 36), new Vector3(60, 4, 0.3f));
+        Until(() => soldier.Shelter.Place == null);
+        hidden.Node.Destroy();
+        soldier.Eyes.Notice(foe);
+        for (var i = 0; i < 200 && foe.Alive; i++)
+        {
+            Frames();
+            Assert.Null(soldier.Shelter.Place);
+        }
+    }
+
     // ---- getting on ----
 
     [Fact]

@@ -15,7 +15,7 @@ public sealed class Shelter(LXBrain self) : Faculty(self)
     /// <summary>Nearer to an enemy than this nobody looks for cover.</summary>
     const float TooNearCover = 8;
 
-    /// <summary>He didn't get there: it is no place for him for a while.</summary>
+    /// <summary>Whatever drove him away: it is no place for him for a while.</summary>
     const double ForsakenSeconds = 20;
 
     LXCover? place, forsaken;
@@ -51,7 +51,7 @@ public sealed class Shelter(LXBrain self) : Faculty(self)
         other.Occupant = Self;
     }
 
-    /// <summary>He doesn't get there.</summary>
+    /// <summary>He doesn't get there, or sees nobody from there.</summary>
     public void Forsake()
     {
         forsaken = place;

@@ -93,6 +93,7 @@ public sealed partial class Wits(LXBrain self) : Faculty(self)
             if (Shelter.Place && (Shelter.Place!.Node.Position - Here).Flat.Length() > FarthestKept) Shelter.LeaveCover();
             SetStage(AlertStep.Hold);
         }
+        else if (Current == Mode.Fight) LeaveCover();
         else Shelter.LeaveCover();
         Current = mode;
         ModeTime = 0;
