@@ -209,10 +209,14 @@ public sealed class Firing(LXBrain self) : Faculty(self)
     /// <param name="looks">As <see cref="LXMods.SoundDef"/> says.</param>
     public void ShowFire(LXGun weapon, LXWeaponDef looks, Vector3 muzzle, Vector3 direction)
     {
-        var (flash, way) = LXVaskView.Now.Weapon.FlashPoint(weapon, muzzle, direction);
+        var view = LXVaskView.Now;
+        var (flash, way) = view.Weapon.FlashPoint(weapon, muzzle, direction);
         // a cloud from every shot would hide from him what he shoots at
-        LXVfx.Muzzle(flash, way, looks, smokes: !LXVaskView.Now.Owns(weapon) || weapon.ShotsFired % 4 == 0);
-        LXCasings.Eject(weapon.EjectionPort, weapon.Node, Body.Skeleton.PelvisVelocity, weapon.Def);
+        LXVfx.Muzzle(flash, way, looks, smokes: !view.Owns(weapon) || weapon.ShotsFired % 4 == 0);
+        // from where his soldier holds the weapon it would fly through his line of sight
+        var seen = view.Frame(weapon);
+        var port = seen ? view.Near.InWorld(seen!.PointToWorld(weapon.PortLocal)) : weapon.EjectionPort;
+        LXCasings.Eject(port, seen ?? weapon.Node, Body.Skeleton.PelvisVelocity, weapon.Def);
     }
 
     // ---- rockets ----
