@@ -172,6 +172,7 @@ public sealed class DroneTests : InWorld
     {
         new Node("ground") { Position = new Vector3(0, -0.5f, 0), LocalScale = new Vector3(300, 1, 300) }.Add<BoxCollider>();
         var drone = Launch(null, height: 0.4f);
+        drone.Stick = new(0, -0.15f, 0);
         Seconds(LXDrone.BatterySeconds + 2);
         Assert.Equal((true, LXDrone.End.BatteryDead), (drone.Dead, drone.EndReason));
     }
