@@ -430,7 +430,7 @@ public sealed class DigTests : OnField
     {
         Build("Reviruro");
         var field = LXTrenchField.Now;
-        var bags = World.All<BoxCollider>().ToList().FindAll(static solid => solid.Node.Name == "LX sandbags")
+        var bags = World.All<Collider>().ToList().FindAll(static solid => solid.Node.Name == "LX sandbags")
             .ConvertAll(static solid => solid.Node.Position);
         Assert.NotEmpty(bags);
         var before = bags.ConvertAll(field.HeightAt);
