@@ -319,8 +319,7 @@ public class BodyDriveTests : InWorld
         });
     }
 
-    [Fact]
-    public void WhoIsBlownOffAFenceComesToHisFeetAndIsNotThereAtOnce()
+    static LXBrain OnHisWayOverAFence()
     {
         Floor();
         Block("fence", new Vector3(0, 0.5f, 1.15f), new Vector3(4, 1, 0.3f));
@@ -328,6 +327,13 @@ public class BodyDriveTests : InWorld
         soldier.Body.Steering.PatrolEnabled = false;
         Seconds(0.5f);
         Assert.True(soldier.Body.Leap.Try(Vector3.UnitZ, jumpIfNothing: false));
+        return soldier;
+    }
+
+    [Fact]
+    public void WhoIsBlownOffAFenceComesToHisFeetAndIsNotThereAtOnce()
+    {
+        var soldier = OnHisWayOverAFence();
         Seconds(0.6f);
         var head = soldier.Body.Skeleton.Head.Rigid;
         var before = head.Position;
@@ -363,12 +369,7 @@ public class BodyDriveTests : InWorld
     [Fact]
     public void MusclesAloneCarryHimOverAFence()
     {
-        Floor();
-        Block("fence", new Vector3(0, 0.5f, 1.15f), new Vector3(4, 1, 0.3f));
-        var soldier = Obedient(Vector3.Zero);
-        soldier.Body.Steering.PatrolEnabled = false;
-        Seconds(0.5f);
-        Assert.True(soldier.Body.Leap.Try(Vector3.UnitZ, jumpIfNothing: false));
+        var soldier = OnHisWayOverAFence();
         LXOverrides.Now.Animated = false;
         Seconds(1.15f);
         Assert.False(soldier.Body.Animated);
