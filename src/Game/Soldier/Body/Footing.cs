@@ -147,11 +147,11 @@ public sealed class Footing(LXSoldierBody man)
         const float Room = 0.55f;
         const float Storey = 1.5f;
         var push = Vector3.Zero;
-        foreach (var other in LXBrain.All)
+        foreach (ref readonly var other in Crowd.Now)
         {
-            if (other.Body == man || !other.Alive || MathF.Abs(other.Here.Y - LXBodyPlan.PelvisAt.Y - root.Y) > Storey) continue;
             var away = (root - other.Here).Flat;
-            if (away.LengthSquared() is > 1e-6f and < Room * Room) push += away.Normalised * ((Room - away.Length()) * 4);
+            if (away.LengthSquared() is > 1e-6f and < Room * Room && MathF.Abs(other.Here.Y - LXBodyPlan.PelvisAt.Y - root.Y) <= Storey
+                && other.Who.Body != man && other.Who.Alive) push += away.Normalised * ((Room - away.Length()) * 4);
         }
         return push;
     }

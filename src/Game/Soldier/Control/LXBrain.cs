@@ -155,6 +155,7 @@ public sealed partial class LXBrain : Component
         if (!Body) Body = Get<LXSoldierBody>()!;
         if (Body) Body.Alarm.NearMiss += OnNearMiss;
         All.Add(this);
+        Crowd.Forget();
     }
 
     // puppets of a host's soldiers are switched off, yet they are there
@@ -167,6 +168,7 @@ public sealed partial class LXBrain : Component
     protected override void Destroyed()
     {
         All.Remove(this);
+        Crowd.Forget();
         Eyes.Forget(this);
     }
 
