@@ -59,6 +59,9 @@ public sealed partial class Body : Component
     [NotCopied] internal Pose? Goal;
     [NotCopied] internal bool HadGoal, SetsOut;
 
+    /// <summary>Does a dynamic body hang on it or touch it in this step?</summary>
+    [NotCopied] internal bool Felt;
+
     /// <summary>Its node is drawn between two steps and must go back before the next one.</summary>
     [NotCopied] internal bool Shown;
 

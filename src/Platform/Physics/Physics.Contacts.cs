@@ -54,7 +54,14 @@ public static partial class Physics
         FindTouches();
 
         told.Clear();
-        foreach (ref var touch in CollectionsMarshal.AsSpan(touches)) Register(ref touch);
+        foreach (ref var touch in CollectionsMarshal.AsSpan(touches))
+        {
+            Register(ref touch);
+            Feel(touch.Other.carrier);
+        }
+        foreach (var body in CollectionsMarshal.AsSpan(awake))
+            foreach (var joint in CollectionsMarshal.AsSpan(body.Joints))
+                Feel(joint.Own == body ? joint.To : joint.Own);
         // whoever is remembered here keeps the whole scene of yesterday in memory
         touches.Clear();
         awake.Clear();

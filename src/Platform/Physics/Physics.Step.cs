@@ -56,6 +56,8 @@ public static partial class Physics
         Solver.Step(seconds, multiThread: false);
 
         gliding.Clear();
+        foreach (var body in felt) body.Felt = false;
+        felt.Clear();
 
         BeginMany(bodies.Count);
         foreach (var body in CollectionsMarshal.AsSpan(bodies))
@@ -121,6 +123,16 @@ public static partial class Physics
     /// <summary>Kinematic bodies on their way in this step.</summary>
     static readonly List<Body> gliding = [];
 
+    /// <summary>Those of them that a dynamic body hangs on or touches: where the others are within a step, nobody asks.</summary>
+    static readonly List<Body> felt = [];
+
+    static void Feel(Body? body)
+    {
+        if (body is not { Kinematic: true, Goal: not null, Felt: false }) return;
+        body.Felt = true;
+        felt.Add(body);
+    }
+
     /// <summary>A kinematic body on its way has a speed, so that it pushes and carries.</summary>
     static void Steer(Body body, float seconds)
     {
@@ -144,10 +156,10 @@ public static partial class Physics
         }
     }
 
-    /// <summary>After each part of a step: takes kinematic bodies a part of their way.</summary>
+    /// <summary>After each part of a step: takes kinematic bodies that others feel a part of their way.</summary>
     static void Glide(float seconds)
     {
-        foreach (var body in CollectionsMarshal.AsSpan(gliding))
+        foreach (var body in CollectionsMarshal.AsSpan(felt))
         {
             ref var data = ref body.Rigid!.Data;
             data.Position += data.Velocity * seconds;
