@@ -185,16 +185,17 @@ public static partial class Physics
             var face = triangle.Normal;
             // solid from the front only
             if (Vector3.Dot(face, triangle.A) >= 0 || face == Vector3.Zero) continue;
+            Vector3 tip = own.Solid.Farthest(Vector3.Transform(-face, Quaternion.Conjugate(here.Rotation)));
+            tip = Vector3.Transform(tip, here.Rotation);
+            var below = Vector3.Dot(triangle.A - tip, face);
+            if (below <= 0) continue;
             if (!NarrowPhase.MprEpa(own.Solid, triangle, here.Rotation, Quaternion.Identity, JVector.Zero, JVector.Zero, out var on,
                 out var into, out var normal, out _)) continue;
 
             // over a seam between two level faces things slide as over one
             if (Vector3.Dot(normal, face) > -0.9999f && !Outstanding(triangle, into))
             {
-                Vector3 tip = own.Solid.Farthest(Vector3.Transform(-face, Quaternion.Conjugate(here.Rotation)));
-                tip = Vector3.Transform(tip, here.Rotation);
-                var below = Vector3.Dot(triangle.A - tip, face);
-                if (below <= 0 || !Above(triangle, face, tip)) continue;
+                if (!Above(triangle, face, tip)) continue;
                 on = tip;
                 into = tip + face * below;
                 normal = -face;
