@@ -139,7 +139,11 @@ public sealed class FieldTests : OnField
         Assert.Equal(bare, Build(map));
         Assert.NotNull(LXTrenchField.Now.Corners());
         // with the model of a roll or without one
-        if (map == LXScenes.SerebMap) Assert.Contains(World.All<Scattered>().ToList(), things => things.Name == "LX barbed wire");
+        if (map != LXScenes.SerebMap) return;
+        Assert.Contains(World.All<Scattered>().ToList(), things => things.Name == "LX barbed wire");
+        // who lies on ice doesn't sink below it
+        var ice = World.All<MeshRenderer>().ToList().Find(seen => seen.Mesh?.Name == "LX puddles")!.Mesh!;
+        Assert.All(ice.Positions, place => Assert.InRange(place.Y - LXTrenchField.Now.HeightAt(place), 0, 0.05f));
     }
 
     [Fact]

@@ -1,6 +1,6 @@
 namespace Lorvex;
 
-/// <summary>Rain stands in old shell holes.</summary>
+/// <summary>Rain stands in old shell holes. In frost it has seeped away below its ice: that lies on the ground, as people do.</summary>
 sealed partial class TrenchWorks
 {
     /// <summary>Where each crater is deepest, and how far it reaches.</summary>
@@ -13,6 +13,10 @@ sealed partial class TrenchWorks
     {
         if (LXField.Headless || craters.Count == 0) return;
         const int around = 28;
+        const float thick = 0.02f;
+        var frost = LXWinter.On();
+        // water is flat, ice follows the ground
+        var rings = frost ? 8 : 1;
         var random = new Random(7730);
         var positions = new List<Vector3>();
         var depths = new List<Vector4>();
@@ -21,23 +25,35 @@ sealed partial class TrenchWorks
         foreach (var (at, radius, depth) in craters)
         {
             // some have dried out, and some were filled in or dug away; in frost no rain has fallen for weeks
-            var full = (0.1f + 0.45f * LXField.Draw(random)) * (LXWinter.On() ? 0.75f : 1);
+            var full = (0.1f + 0.45f * LXField.Draw(random)) * (frost ? 0.75f : 1);
             var level = Field.y0 - depth * (1 - full);
             if (full < 0.2f || MathF.Abs(Field.HeightAt(at.X, at.Y) - (Field.y0 - depth)) > 0.25f
                 || !FindShore(at, radius, level, shore)) continue;
 
             Pools.Add((Field.World(at.X, at.Y, level), shore.Average()));
             var first = positions.Count;
-            positions.Add(Field.World(at.X, at.Y, level));
-            depths.Add(new Vector4(depth * full, 0, 0, 1));
-            for (var i = 0; i < around; i++)
+            Corner(0, 0);
+            for (var ring = 1; ring <= rings; ring++)
+                for (var i = 0; i < around; i++)
+                {
+                    var (sin, cos) = MathF.SinCos(i * MathF.Tau / around);
+                    var away = shore[i] * ring / rings;
+                    Corner(away * cos, away * sin);
+                    var begins = first + 1 + (ring - 1) * around;
+                    var (a, b) = (begins + i, begins + (i + 1) % around);
+                    Triangle(ring == 1 ? first : a - around, a, b);
+                    if (ring > 1) Triangle(a - around, b, b - around);
+                }
+
+            void Corner(float x, float y)
             {
-                var (sin, cos) = MathF.SinCos(i * MathF.Tau / around);
-                positions.Add(Field.World(at.X + shore[i] * cos, at.Y + shore[i] * sin, level));
-                depths.Add(Vector4.UnitW);
-                var (a, b) = (first + 1 + i, first + 1 + (i + 1) % around);
-                corners.AddRange(Vector3.Cross(Field.V, Field.U).Y > 0 ? [first, b, a] : [first, a, b]);
+                var place = Field.World(at.X + x, at.Y + y, level);
+                var ground = Field.SurfaceAt(place);
+                positions.Add(frost ? place with { Y = ground + thick } : place);
+                depths.Add(new Vector4(MathF.Max(level - ground, 0), 0, 0, 1));
             }
+
+            void Triangle(int a, int b, int c) => corners.AddRange(Vector3.Cross(Field.V, Field.U).Y > 0 ? [a, c, b] : [a, b, c]);
         }
         var water = new Mesh { Name = "LX puddles", Positions = [.. positions], Colors = [.. depths], Parts = [[.. corners]] };
         water.RecalculateNormals();

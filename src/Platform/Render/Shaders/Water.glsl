@@ -17,12 +17,13 @@ void surface(inout Surface s) {
     // how much water the eye looks through, and how deep it is there: corners know it roughly
     float deep = color.r, steep = max(toEye.y, 0.05);
     float through = deep / steep;
+    float frozen = _LXWinter * step(0.001, _LXSnow);
 #ifdef BEHIND
     float here = 1 / gl_FragCoord.w;
     through = max(behind() - here, 0) * metres / here;
-    deep = through * steep;
+    // ice lies on the ground
+    if (frozen == 0) deep = through * steep;
 #endif
-    float frozen = _LXWinter * step(0.001, _LXSnow);
 
     // wind only wrinkles it; rain leaves rings
     vec2 wide = texture(Noise, world.xz * 0.35 + Film.y * 0.02).xy + texture(Noise, world.zx * 0.5 - Film.y * 0.025).yz - 1;
