@@ -42,7 +42,8 @@ public sealed class LXNotice : Component
     protected override void DrawGui()
     {
         if (Gui.Pass != GuiPass.Repaint || left <= 0) return;
-        Gui.Depth = LXDepth.Notice;
+        // who dies reads where his last film lies
+        Gui.Depth = LXRealism.DeadScreen ? LXDepth.NextLife : LXDepth.Notice;
         var width = Gui.ScaleTo(1080);
         Gui.Color = Color.White.WithAlpha(Math.Clamp(left * 3, 0, 1));
         var aside = LXScreens.Top?.NoticeAside() ?? 0;
