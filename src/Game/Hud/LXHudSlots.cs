@@ -54,10 +54,21 @@ public static class LXHudSlots
         return MathF.Max(Math.Clamp(1.5f - MathF.Abs(far - 44.5f), 0, 1), 0.12f * Math.Clamp(46 - far, 0, 1));
     });
 
+    /// <summary>In which picture each was drawn last.</summary>
+    static readonly Dictionary<Rect, int> drawn = [];
+
+    /// <summary>Where some are now, with their keys: nothing can be read there.</summary>
+    internal static IEnumerable<Rect> Shown =>
+        drawn.Where(static slot => slot.Value >= Time.FrameCount - 1).Select(static slot => slot.Key);
+
+    /// <summary>A button and its key, in heights of the button.</summary>
+    const float WithKey = 1.4f;
+
     /// <summary>With its key below, where it has one: a mouse that turns his head can't press it.</summary>
     public static void Draw(Rect room, string label, Color tint, LXKeys.Action? key = null)
     {
         if (Gui.Pass != GuiPass.Repaint) return;
+        drawn[room with { Height = WithKey * room.Height }] = Time.FrameCount;
         Gui.Draw(room, LXUiSkin.Circle, Color.Black.WithAlpha(0.45f));
         Gui.Draw(room, Ring, tint);
         if (label != "") Gui.Label(room, label, TextStyle(room));

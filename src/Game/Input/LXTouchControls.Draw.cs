@@ -24,7 +24,7 @@ public sealed partial class LXTouchControls
     internal static (float Left, float Right) TakenAt(float top, float bottom)
     {
         var (left, right, scale) = (0f, 0f, 1080f / Window.Height);
-        foreach (var button in Taken)
+        foreach (var button in Taken.Concat(LXHudSlots.Shown))
         {
             if (button.Bottom * scale < top || button.Y * scale > bottom) continue;
             if (button.Center.X < Window.Width / 2f) left = MathF.Max(left, button.Right * scale);
