@@ -52,25 +52,39 @@ public sealed class LandTests : InWorld
         Assert.False(Physics.Ray(foot, leans, 3, out var roof), $"a ladder behind it goes through {roof.Collider}");
     }
 
-    /// <summary>Windows let them through, and holes that shells have torn, but not the boards beside those.</summary>
-    [Fact]
-    public void ABarnStopsBulletsWhereItIsSeen()
+    /// <summary>Windows let them through, and holes that shells have torn, but not the boards and bricks beside those.</summary>
+    /// <param name="wall">Metres: in front of the house's middle it stands there, and is shot at from one place to another.</param>
+    [Theory]
+    [InlineData("house_wood_b", -3.2f, -5.4f, 5.4f)]
+    [InlineData("house_brick_b", -4.1f, -2, 2.8f)]
+    [InlineData("house_brick_b", 4.1f, 0.9f, 5.1f)]
+    public void WallsStopBulletsWhereTheyAreSeen(string house, float wall, float left, float right)
     {
-        Assert.True(Workshop.Update("Lorvex/Models/Village/house_wood_b"));
-        var model = Resources.Get<Model>("Lorvex/Models/Village/house_wood_b")!;
+        Assert.True(Workshop.Update("Lorvex/Models/Village/" + house));
+        var model = Resources.Get<Model>("Lorvex/Models/Village/" + house)!;
         model.Spawn();
         const uint drawn = 1u << LXLayers.Icons;
         new Node("seen") { Layer = LXLayers.Icons }.Add(new MeshCollider { Mesh = model.Parts.First(part => part.Name == "look").Mesh });
-        var (seen, open) = (0, 0);
-        for (var x = -5.4f; x < 5.5f; x += 0.1f)
+        var (seen, open, gaps, shut) = (0, 0, 0, 0);
+        var inward = -MathF.Sign(wall) * Vector3.UnitZ;
+        for (var x = left; x < right + 0.1f; x += 0.1f)
             for (var y = 0.25f; y < 2.2f; y += 0.1f)
             {
-                var from = new Vector3(x, y, -3.3f);
-                if (!Physics.Ray(from, Vector3.UnitZ, 0.6f, out _, drawn)) continue;
-                seen++;
-                if (!Physics.Ray(from, Vector3.UnitZ, 0.6f, out _, ~drawn)) open++;
+                var from = new Vector3(x, y, wall) - 0.1f * inward;
+                var stops = Physics.Ray(from, inward, 0.6f, out _, ~drawn);
+                if (Physics.Ray(from, inward, 0.6f, out _, drawn))
+                {
+                    seen++;
+                    if (!stops) open++;
+                }
+                else
+                {
+                    gaps++;
+                    if (stops) shut++;
+                }
             }
-        Assert.True(open < 0.03f * seen, $"{open} of {seen} bullets pass through its back");
+        Assert.True(open < 0.03f * seen, $"{open} of {seen} bullets pass through it");
+        Assert.True(shut < 0.03f * gaps, $"{shut} of {gaps} bullets hit nothing that is seen");
     }
 
     /// <summary>Who jumps doesn't look into the attic, except where a shell came through.</summary>

@@ -190,12 +190,10 @@ sealed partial class House(int seed)
         Quad(outside, At(0, low, 0), At(0, Top(0), 0), At(0, Top(0), thick), At(0, low, thick), -along);
         Quad(outside, At(length, low, 0), At(length, Top(length), 0), At(length, Top(length), thick), At(length, low, thick), along);
 
-        var open = new List<Opening>();
         foreach (var one in openings)
-            if (one.Shot) open.Add(Torn(one, At, outward, thick, outside, inside, core));
+            if (one.Shot) Torn(one, At, outward, thick, outside, inside, core);
             else
             {
-                open.Add(one);
                 Quad(inside, At(one.Left, one.Sill, 0), At(one.Left, one.Top, 0), At(one.Left, one.Top, thick),
                     At(one.Left, one.Sill, thick), along);
                 Quad(inside, At(one.Right, one.Sill, 0), At(one.Right, one.Top, 0), At(one.Right, one.Top, thick),
@@ -207,16 +205,16 @@ sealed partial class House(int seed)
             }
 
         // solid between the openings, below and above them
-        var posts = open.SelectMany(one => new[] { one.Left, one.Right }).Append(0).Append(length).Distinct().Order().ToArray();
+        var posts = openings.SelectMany(one => new[] { one.Left, one.Right }).Append(0).Append(length).Distinct().Order().ToArray();
         for (var i = 0; i + 1 < posts.Length; i++)
         {
             var middle = (posts[i] + posts[i + 1]) / 2;
             var wide = posts[i + 1] - posts[i];
             var floor = low;
-            foreach (var one in open.Where(one => middle > one.Left && middle < one.Right).OrderBy(one => one.Sill)
+            foreach (var one in openings.Where(one => middle > one.Left && middle < one.Right).OrderBy(one => one.Sill)
                 .Append(new Opening(0, Top(middle), 0, 0)))
             {
-                var upTo = MathF.Min(one.Sill + (one.Shot ? 0.1f : 0), Top(middle));
+                var upTo = MathF.Min(one.Sill, Top(middle));
                 if (upTo - floor > 0.05f && wide > 0.05f)
                     Stop(outside, At(middle, (floor + upTo) / 2, thick / 2),
                         new Vector3(MathF.Abs(along.X) > 0.5f ? wide : thick, upTo - floor, MathF.Abs(along.X) > 0.5f ? thick : wide));

@@ -14,11 +14,12 @@ sealed partial class House
     /// <summary>A few courses, or a board: from where to where across it, and where its gap begins and ends on both sides.</summary>
     readonly record struct Strip(float From, float To, Vector2 Begins, Vector2 Ends);
 
-    /// <summary>Fills the square that was left in a wall, up to a ragged hole. Gives what is open then: beside it the wall stops
-    /// bullets.</summary>
+    /// <summary>Where its edge is so even, one solid is enough.</summary>
+    const float Even = HalfBrick * 0.8f;
+
+    /// <summary>Fills the square that was left in a wall, up to a ragged hole.</summary>
     /// <param name="at">A place of the wall: along it, up, and how deep in it.</param>
-    Opening Torn(Opening hole, Func<float, float, float, Vector3> at, Vector3 outward, float thick, string outside, string inside,
-        string core)
+    void Torn(Opening hole, Func<float, float, float, Vector3> at, Vector3 outward, float thick, string outside, string inside, string core)
     {
         var boards = outside.StartsWith("wood", StringComparison.Ordinal);
         var (low, high) = boards ? (hole.Sill, hole.Top) : (hole.Left, hole.Right);
@@ -60,10 +61,21 @@ sealed partial class House
         }
         Wounds.Add(new Vector4(Origin + at(hole.Middle, hole.Sill + hole.Tall / 2, 0), MathF.Max(hole.Wide, hole.Tall) / 2));
 
-        var gaps = strips.Where(strip => strip.Begins != strip.Ends).ToList();
-        var left = gaps.Min(strip => boards ? strip.From : MathF.Min(strip.Begins.X, strip.Begins.Y));
-        var right = gaps.Max(strip => boards ? strip.To : MathF.Max(strip.Ends.X, strip.Ends.Y));
-        return hole with { Middle = (left + right) / 2, Wide = right - left };
+        Solid(low, static strip => (strip.Begins.X + strip.Begins.Y) / 2);
+        Solid(high, static strip => (strip.Ends.X + strip.Ends.Y) / 2);
+
+        // what is left on one side of the gap stops bullets and people
+        void Solid(float side, Func<Strip, float> gap)
+        {
+            for (var (first, next) = (0, 1); next <= strips.Count; next++)
+            {
+                if (next < strips.Count && MathF.Abs(gap(strips[next]) - gap(strips[first])) < Even) continue;
+                var a = At(side, strips[first].From, 0);
+                var b = At(strips.GetRange(first, next - first).Average(gap), strips[next - 1].To, thick);
+                Stop(outside, (a + b) / 2, Vector3.Abs(b - a));
+                first = next;
+            }
+        }
 
         Vector3 At(float along, float across, float deep) => boards ? at(across, along, deep) : at(along, across, deep);
 
