@@ -3,9 +3,8 @@ namespace Lorvex;
 /// <summary>A film while it is taken: pictures at an even beat, and all that is heard meanwhile.</summary>
 public sealed class LXVideo
 {
-    // The longest one, and how long one waits for a slow disk when the game ends, in seconds.
+    /// <summary>Of the longest one.</summary>
     const double MaxSeconds = 180;
-    const double LastPatience = 5;
 
     // For how long whoever films reads why there is no film, and where it lies.
     const float WhyNotSeconds = 3;
@@ -68,11 +67,11 @@ public sealed class LXVideo
     /// <summary>Too long, or the disk is full.</summary>
     public bool Over => Elapsed > MaxSeconds || over;
 
-    static LXVideo() => Engine.Quitting += static () =>
+    static LXVideo()
     {
-        foreach (var film in unfinished) film.Close();
-        Task.WaitAll([.. unfinished.Select(static film => film.avi.Ended)], TimeSpan.FromSeconds(LastPatience));
-    };
+        Engine.Quitting += static () => unfinished.ForEach(static film => film.Close());
+        Engine.Closing += static () => Task.WaitAll([.. unfinished.Select(static film => film.avi.Ended)]);
+    }
 
     /// <summary>None when no file can be made: the player reads why.</summary>
     /// <param name="say">Shows him a text for so many seconds; else it is a notice.</param>

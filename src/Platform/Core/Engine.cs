@@ -20,6 +20,9 @@ public static class Engine
     /// <summary>Asked to quit, by the window or by code. The last frame runs to its end.</summary>
     public static event Action? Quitting;
 
+    /// <summary>The window is gone, and nobody waits any more: what is still being written takes its time.</summary>
+    public static event Action? Closing;
+
     public static int Run(string[] arguments, StartUp start)
     {
         Open(arguments);
@@ -91,6 +94,7 @@ public static class Engine
         Prefs.Flush();
         Sound.Close();
         if (!Headless) Window.Close();
+        Guard.Tell(Closing, "closing");
         closed.Set();
         return exitCode;
     }

@@ -112,11 +112,13 @@ public sealed class FilmTests
     }
 
     /// <summary>
-    /// A program in place of ffmpeg: it takes a film and writes it down, dies early, or takes nothing. Nobody waits for it forever, and
-    /// the folder's name is never read as a command.
+    /// A program in place of ffmpeg: it takes a film and writes it down, at once or when it has time, dies early, or takes nothing.
+    /// Nobody waits for it forever, and the folder's name is never read as a command.
     /// </summary>
     [Theory]
     [InlineData("for last; do :; done; case $last in *.part) exit 1 ;; esac; cat >\"${last#file:}\"", "")]
+    [InlineData("for last; do :; done; case $last in *.part) exit 1 ;; esac; "
+        + "end=$(($(date +%s) + 7)); while [ $(date +%s) -lt $end ]; do :; done; cat >\"${last#file:}\"", "")]
     [InlineData("exit 1", "ffmpeg broke off")]
     [InlineData("for last; do :; done; echo ftyp moov >\"${last#file:}\"; exit 1", "ffmpeg broke off")]
     [InlineData("exec sleep 600", "ffmpeg broke off")]
