@@ -378,6 +378,28 @@ public class BodyDriveTests : InWorld
             $"he is at {soldier.Here}, {soldier.Body.Skeleton.Pelvis.Node.Up}");
     }
 
+    /// <summary>He comes so near its left side that his shoulder would be in the wall.</summary>
+    [Fact]
+    public void WhoLeapsThroughAWindowPassesBetweenItsSides()
+    {
+        Floor();
+        Block("sill", new Vector3(0.5f, 0.45f, 1.2f), new Vector3(1.2f, 0.9f, 0.4f));
+        Block("left", new Vector3(-2.1f, 1.5f, 1.2f), new Vector3(4, 3, 0.4f));
+        Block("right", new Vector3(3.1f, 1.5f, 1.2f), new Vector3(4, 3, 0.4f));
+        var soldier = Obedient(Vector3.Zero);
+        soldier.Body.Steering.PatrolEnabled = false;
+        Seconds(0.5f);
+        Assert.True(soldier.Body.Leap.Try(Vector3.UnitZ, jumpIfNothing: false));
+        for (var step = 0; step < 80; step++)
+        {
+            Frames();
+            var head = soldier.Body.Skeleton.Head.Node.Position;
+            Assert.False(Physics.AnyInCapsule(head, head, 0.06f, LXLayers.Ground), $"step {step}: his head is in the wall, at {head}");
+        }
+        Assert.True(soldier.Here.Z > 1.6f, $"he didn't get through: he is at {soldier.Here}");
+        Assert.Equal(0, soldier.Here.X, 0.1f);
+    }
+
     [Theory]
     [InlineData(1.0f, 0.3f, Leaping.MoveKind.Vault)]
     [InlineData(1.5f, 4, Leaping.MoveKind.Climb)]

@@ -98,9 +98,11 @@ public sealed partial class Leaping(LXSoldierBody man)
         else if (kind == MoveKind.Vault)
         {
             move.Duration = 0.75f + 0.45f * height;
-            move.By = top + ahead * 0.15f + Vector3.UnitY * 0.9f;
+            var aside = Aside(top, ahead);
+            // an arc passes half as far aside as the point that it bends to
+            move.By = top + 2 * aside + ahead * 0.15f + Vector3.UnitY * 0.9f;
             move.To = landing + stand + ahead * 0.25f;
-            move.Hand = top + ahead * 0.05f - Vector3.Cross(Vector3.UnitY, ahead) * 0.18f;
+            move.Hand = top + aside + ahead * 0.05f - Vector3.Cross(Vector3.UnitY, ahead) * 0.18f;
         }
         else
         {
@@ -124,6 +126,23 @@ public sealed partial class Leaping(LXSoldierBody man)
         }
         if (obstacle is not (null or GroundCollider)) PassThrough(move.Over = obstacle, true);
         return true;
+    }
+
+    // Metres on each side of his chest: what he likes to have as he passes over something, and what he needs.
+    const float Roomy = 0.35f;
+    const float Narrow = 0.22f;
+
+    /// <summary>So far aside he passes between the sides of a window, instead of through one of them.</summary>
+    static Vector3 Aside(Vector3 sill, Vector3 ahead)
+    {
+        var chest = sill + 0.6f * Vector3.UnitY;
+        foreach (var room in (ReadOnlySpan<float>)[Roomy, Narrow])
+            foreach (var metres in (ReadOnlySpan<float>)[0, 0.1f, -0.1f, 0.2f, -0.2f, 0.3f, -0.3f, 0.4f, -0.4f])
+            {
+                var aside = metres * Vector3.Cross(Vector3.UnitY, ahead);
+                if (!Physics.AnyInCapsule(chest + aside - 0.1f * ahead, chest + aside + 0.3f * ahead, room, LXLayers.Ground)) return aside;
+            }
+        return Vector3.Zero;
     }
 
     void PassThrough(Collider obstacle, bool yes)
