@@ -384,6 +384,32 @@ public sealed class PlayerTests : InWorld
         Frames();
     }
 
+    /// <summary>The earth below him falls faster than his eye follows.</summary>
+    [Fact]
+    public void TheEyeOfWhoLeapsAsHeSlidesDownATrenchWallDoesNotDrop()
+    {
+        var grid = new HeightGrid(100, 100, 0.7f, new Vector3(-35, 0, -35), Vector3.UnitX, Vector3.UnitZ);
+        for (var row = 0; row < 100; row++)
+            for (var column = 50; column < 100; column++)
+                grid[row, column] = -2 * MathF.Min(column - 50, 4);
+        new Node("ground").Add<GroundCollider>().Grid = grid;
+        var (soldier, view) = Possessed();
+        Seconds(2);
+        soldier.Teleport(new Vector3(0, -1, 0.4f));
+        Seconds(0.7f);
+        var slides = Moves();
+        Assert.True(slides < -0.02f, $"he doesn't slide: his eye moves by {slides:0.000} m");
+        Assert.True(soldier.Body.Leap.Try(Vector3.UnitZ, jumpIfNothing: true));
+        for (var i = 0; i < 5; i++) Assert.InRange(Moves(), slides - 0.01f, 0.2f);
+
+        float Moves()
+        {
+            var before = view.Node.Position.Y;
+            Frames();
+            return view.Node.Position.Y - before;
+        }
+    }
+
     /// <summary>Frames of windows stop nobody, and a runner's head is far ahead of his feet.</summary>
     [Theory]
     [InlineData(0, 0)]

@@ -12,8 +12,12 @@ public sealed class Footing(LXSoldierBody man)
 
     internal Vector3 Root => root;
 
-    /// <summary>The root one step ago.</summary>
+    /// <summary>The root one step ago, and whether he was on the ground there.</summary>
     Vector3 stoodAt;
+    bool stood;
+
+    /// <summary>He is on the ground, or is drawn as he leaves it.</summary>
+    internal bool Stands => man.IsGrounded || man.Animated && stood;
 
     /// <summary>Between his soles, in the air too, as he is drawn: smoother than any part of him.</summary>
     public Vector3 StandsAt => man.Animated ? Vector3.Lerp(stoodAt, root, Time.BetweenSteps)
@@ -64,7 +68,7 @@ public sealed class Footing(LXSoldierBody man)
     }
 
     /// <summary>A new step begins.</summary>
-    internal void Remember() => stoodAt = root;
+    internal void Remember() => (stoodAt, stood) = (root, !airborne);
 
     internal void Shift(Vector3 offset)
     {
