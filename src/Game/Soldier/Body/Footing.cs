@@ -68,7 +68,11 @@ public sealed class Footing(LXSoldierBody man)
     }
 
     /// <summary>A new step begins.</summary>
-    internal void Remember() => (stoodAt, stood) = (root, !airborne);
+    internal void Remember()
+    {
+        stoodAt = root;
+        stood = !airborne;
+    }
 
     internal void Shift(Vector3 offset)
     {
