@@ -71,6 +71,13 @@ public sealed class Harm(LXCar car)
         Log.Info($"[LX] véhicule {car.Kind.Id} détruit ({thrownOut} à bord)");
     }
 
+    /// <summary>Its end by a drone that hunts what nobody uses: who hit it before has no part in that.</summary>
+    internal void Hunted()
+    {
+        LastHitBy = null;
+        Damage(Health, null);
+    }
+
     double wreckedAt;
 
     /// <summary>Seconds.</summary>

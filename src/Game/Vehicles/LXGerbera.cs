@@ -130,7 +130,7 @@ public sealed partial class LXGerbera : Component
 
         if (real)
         {
-            if (car) car!.Harm.Damage(999, null);
+            if (car) car!.Harm.Hunted();
             LXCombat.Detonate(now, null, Power);
             if (car is not null) Now.Targeted.Remove(car);
         }

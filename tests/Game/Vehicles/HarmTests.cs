@@ -167,12 +167,18 @@ public sealed class HarmTests : InWorld
         Assert.Equal(car.Kind.Magazine - 1, car.Turret!.Ammo);
     }
 
-    /// <summary>Who has just got out isn't hunted, however long he only sat there; his jeep's end comes two minutes later, once.</summary>
+    /// <summary>
+    /// Who has just got out isn't hunted, however long he only sat there; his jeep's end comes two minutes later, once, and nobody answers
+    /// for it who has scratched it before.
+    /// </summary>
     [Fact]
     public void AnAbandonedVehicleIsHunted()
     {
         var car = Park("M1114");
         var passenger = Obedient(new(3, 0, 0));
+        car.Harm.Damage(1, passenger);
+        var blasts = new List<LXSoldierBody?>();
+        LXCombat.ShotFired += (_, by) => blasts.Add(by);
         car.GetIn(passenger, 2);
         car.LastUsed = Time.Now - 121;
         car.GetOut(passenger);
@@ -185,6 +191,7 @@ public sealed class HarmTests : InWorld
         Seconds(12);
         Assert.True(car.Wrecked);
         Assert.Null(World.First<LXGerbera>());
+        Assert.Equal([null, null], blasts);
     }
 
     /// <summary>However late: also if he takes a new one, and the old one is cleared away for it.</summary>
