@@ -6,7 +6,7 @@ public static partial class LXSpawning
     // Seconds from death to the next life: with a place chosen, and without.
     public const float Delay = 4;
     public const float WithoutChoice = 30;
-    public const float InOneLife = 8;
+    const float InOneLife = 8;
 
     const float RetrySeconds = 3;
     const float BotSeconds = 0.6f;

@@ -73,7 +73,8 @@ public sealed class LXSpawnPick : Component
             deadAt = Clock;
             chosen = "";
         }
-        choice.Open = deadAt >= 0 && Clock - deadAt > QuietSeconds && LXNet.Me != null && !LXEndScreen.Open
+        // who has only one life is shown out, and comes back in the next round
+        choice.Open = deadAt >= 0 && Clock - deadAt > QuietSeconds && LXNet.Me != null && !LXEndScreen.Open && !LXOneLife.Mode
             && !LXGameState.Blocking && !LXLoader.Busy && !LXGameMaster.On && Points().Count > 0;
     }
 
@@ -152,7 +153,7 @@ public sealed class LXSpawnPick : Component
     string Status()
     {
         if (chosen != "") return LXLang.T("Deploying at {0}...", Place(chosen));
-        var left = Math.Max(0, (int)Math.Ceiling(deadAt + (LXOneLife.Mode ? LXSpawning.InOneLife : LXSpawning.WithoutChoice) - Clock));
+        var left = Math.Max(0, (int)Math.Ceiling(deadAt + LXSpawning.WithoutChoice - Clock));
         return LXLang.T("Tap a point you hold  ·  automatic deployment in {0} s", left);
     }
 

@@ -13,6 +13,26 @@ public sealed class DeployTests
     }
 }
 
+public sealed class NextLifeTests : WithHost
+{
+    [Fact]
+    public void TheDeadChooseWhereTheyComeBackUnlessTheyHadOnlyOneLife()
+    {
+        LXNet.Session.InBattle = true;
+        new Node("choice").Add<LXSpawnPick>();
+        new Node("flag").Add<LXBasePoint>();
+        var soldier = LXNet.Me!.Soldier = Obedient(default);
+        new Node("battle").Add<LXBattle>().OnFoot.Take(soldier);
+        Frames(2);
+        soldier.Body.Kill();
+        Seconds(3);
+        Assert.True(LXSpawnPick.Showing);
+        LXOneLife.Mode = true;
+        Frames();
+        Assert.False(LXSpawnPick.Showing);
+    }
+}
+
 public sealed class MapTests : InWorld
 {
     /// <summary>Where the player taps is where his order goes, however close he looks, also at the edges.</summary>
