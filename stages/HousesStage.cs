@@ -15,7 +15,7 @@ public sealed class HousesStage : Stage
 
     Camera eye = null!;
 
-    public override string Shows => "houses of villages and towns from the street, from afar and from inside";
+    public override string Shows => "houses of villages and towns from the street, from afar and from inside, and a fence lengthwise";
 
     public override string Size => "960x540";
 
@@ -62,6 +62,36 @@ public sealed class HousesStage : Stage
             house.Destroy();
             yield return null;
         }
+        if (only == null) yield return AlongFence();
+    }
+
+    /// <summary>Of 255, on average; it is twice as much where pickets are now light, now dark.</summary>
+    const float MostFlicker = 4;
+
+    /// <summary>Who walks along a fence sees its pickets thinner than a pixel: they must not flicker.</summary>
+    IEnumerator AlongFence()
+    {
+        const int pieces = 6;
+        const int steps = 8;
+        for (var i = 0; i < pieces; i++)
+            Resources.Get<Model>("Lorvex/Private/fence_old_module")!.Spawn()
+                .SetPose(new Vector3(0, 0, i * LXMeasures.FenceLong), Rotations.Euler(0, 90, 0));
+        yield return null;
+        // without smooth edges, as where a processor plays GPU
+        Quality.Samples = 1;
+        eye.FieldOfView = 10;
+        var change = 0f;
+        byte[]? before = null;
+        for (var i = 0; i <= steps; i++)
+        {
+            eye.Node.SetPose(new Vector3(2, 1.65f, -10 + 0.04f * i), Rotations.Euler(4, -8, 0));
+            var now = BrightnessOf(eye);
+            if (before != null) change += now.Zip(before, static (a, b) => MathF.Abs(a - b)).Average() / steps;
+            before = now;
+        }
+        yield return Picture("fence");
+        Check(change < MostFlicker, $"a fence flickers by {change:0.0}");
+        Result += $"a fence flickers by {change:0.0}";
     }
 
     static IEnumerable<View> Views(Bounds room)

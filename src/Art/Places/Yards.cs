@@ -13,6 +13,11 @@ static class Yards
     const float GateWide = LXMeasures.GateWide;
     const float FenceTall = 1.25f;
 
+    // Of its pickets.
+    const int Pickets = 15;
+    const float PicketWide = 0.095f;
+    const float PicketThick = 0.022f;
+
     [Recipes]
     static IEnumerable<Recipe> All()
     {
@@ -32,9 +37,13 @@ static class Yards
 
     static Recipe Piece(string name, string picture, Func<Random, Shape> make) => new("Lorvex/Private/" + name, work =>
     {
-        var material = new Material("Standard") { Name = "wood " + picture, Texture = work.Texture($"Lorvex/Private/{picture}_albedo") };
+        var material = new Material(picture == "fence_old" ? "Lorvex/Fence" : "Standard")
+        {
+            Name = "wood " + picture, Texture = work.Texture($"Lorvex/Private/{picture}_albedo"),
+        };
         material.Set("_BumpMap", work.Texture($"Lorvex/Private/{picture}_normal"));
         material.Set("_Glossiness", 0.12f);
+        if (picture == "fence_old") material.Set("_Pickets", new Vector4(ModuleLong / Pickets, PicketWide, PicketThick, 0));
         work.Save(new Model { Parts = [new() { Name = name, Mesh = make(new Random(name.Length)).ToMesh(name), Materials = [material] }] });
     });
 
@@ -59,6 +68,10 @@ static class Yards
     static Shape Upright(float length, float wide, float thick, Random random) =>
         Board(length, wide, thick, random).Turn(0, 0, 90).Move(0, length / 2, 0);
 
+    /// <summary>The shader of fences knows it by its alpha.</summary>
+    static Shape Picket(float length, float wide, Random random) => Upright(length, wide, PicketThick, random)
+        .Change(static corner => corner with { Color = corner.Color with { W = 0 } });
+
     /// <summary>It is dug in: beside a trench the ground falls away under a fence.</summary>
     static Shape Post(float tall, float wide, float thick, Random random)
     {
@@ -73,14 +86,13 @@ static class Yards
         foreach (var y in new[] { 0.32f, 0.95f })
             fence.Add(Board(ModuleLong, 0.08f, 0.045f, random).Turn(0, 0, random.NextSingle() - 0.5f).Move(0, y, -0.03f));
         fence.Add(Post(FenceTall + 0.1f, 0.12f, 0.11f, random), new(-ModuleLong / 2 + 0.08f, 0, -0.1f));
-        const int pickets = 15;
-        for (var i = 0; i < pickets; i++)
+        for (var i = 0; i < Pickets; i++)
         {
             if (i == 9) continue;
             var lean = random.NextSingle() < 0.15f ? 9 : 2.5f;
-            var picket = Upright(FenceTall - 0.1f + 0.12f * random.NextSingle(), 0.095f, 0.022f, random)
+            var picket = Picket(FenceTall - 0.1f + 0.12f * random.NextSingle(), PicketWide, random)
                 .Turn(0, 0, lean * (random.NextSingle() * 2 - 1));
-            fence.Add(picket, new((i + 0.5f) * ModuleLong / pickets - ModuleLong / 2, 0.05f, 0.005f));
+            fence.Add(picket, new((i + 0.5f) * ModuleLong / Pickets - ModuleLong / 2, 0.05f, 0.005f));
         }
         return fence;
     }
@@ -99,7 +111,7 @@ static class Yards
         foreach (var y in new[] { 0.3f, 1.1f }) gate.Add(Board(wide, 0.09f, 0.04f, random), new(0, y, -0.03f));
         gate.Add(Board(wide * 1.02f, 0.08f, 0.035f, random).Turn(0, 0, 20), new(0, 0.7f, -0.03f));
         for (var x = -wide / 2 + 0.07f; x < wide / 2; x += 0.145f)
-            gate.Add(Upright(1.3f + 0.05f * random.NextSingle(), 0.12f, 0.022f, random), new(x, 0.1f, 0));
+            gate.Add(Picket(1.3f + 0.05f * random.NextSingle(), 0.12f, random), new(x, 0.1f, 0));
         return gate;
     }
 
