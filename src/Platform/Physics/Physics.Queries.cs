@@ -59,6 +59,14 @@ public static partial class Physics
         return new Cast(from, direction, length, layers, also, fits, new Span<Hit>(ref hit)).Run() > 0;
     }
 
+    /// <summary>Something on a ray that no body carries: whichever is found first, not always the nearest.</summary>
+    public static Collider? Standing(Vector3 from, Vector3 direction, float length, uint layers = AllLayers)
+    {
+        Hit hit = default;
+        var found = new Cast(from, direction, length, layers, Also.Nothing, null, new Span<Hit>(ref hit)) { AnyStanding = true }.Run() > 0;
+        return found ? hit.Collider : null;
+    }
+
     /// <summary>Is this on a ray?</summary>
     public static bool Blocked(Collider by, Vector3 from, Vector3 direction, float length) =>
         by.Meet(from, direction.Normalised, length, Also.Nothing, out var hit) && hit.Distance <= length;
@@ -206,7 +214,7 @@ public static partial class Physics
 
         public Solid Moving;
         public Pose Start;
-        public bool Sweeps, All;
+        public bool Sweeps, All, AnyStanding;
 
         [ThreadStatic] static Hit[]? crossings;
 
@@ -239,12 +247,13 @@ public static partial class Physics
             if (then == null && vicinity is { } near && near.Knows(first, first + direction * length, grow, layers, out var few))
             {
                 foreach (ref readonly var one in few)
-                    if (line.Enter(one.Around.Min - grow, one.Around.Max + grow, length) < float.MaxValue) Try(one.What);
+                    if ((!AnyStanding || one.What.Body == null)
+                        && line.Enter(one.Around.Min - grow, one.Around.Max + grow, length) < float.MaxValue) Try(one.What);
                 return count;
             }
             var all = then?.Colliders ?? colliders;
             Search(then?.Standing ?? standing, all, line, grow);
-            Search(then?.Moving ?? moving, all, line, grow);
+            if (!AnyStanding) Search(then?.Moving ?? moving, all, line, grow);
             return count;
         }
 
@@ -259,7 +268,11 @@ public static partial class Physics
             while (true)
             {
                 ref readonly var node = ref nodes[at];
-                if (node.Count > 0) Try(all[node.First]!);
+                if (node.Count > 0)
+                {
+                    Try(all[node.First]!);
+                    if (AnyStanding && count > 0) return;
+                }
                 else
                 {
                     ref readonly var a = ref nodes[node.First];

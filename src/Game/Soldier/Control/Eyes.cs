@@ -205,23 +205,12 @@ public sealed partial class Eyes(LXBrain self) : Faculty(self)
     static bool Visible(Vector3 eye, Vector3 point, ref Collider? between)
     {
         var way = point - eye;
-        var left = way.Length();
-        if (left < 0.01f) return true;
-        if (between && Physics.Blocked(between!, eye, way, left)) return false;
-        for (var things = 0; things < 4; things++)
-        {
-            if (!Physics.Ray(eye, way, left, out var hit, LXLayers.Ground)) return true;
-            if (hit.Body == null)
-            {
-                between = hit.Collider;
-                return false;
-            }
-            const float past = 0.05f;
-            eye = hit.Point + way.Normalised * past;
-            left -= hit.Distance + past;
-            if (left <= 0) return true;
-        }
-        return true;
+        var length = way.Length();
+        if (length < 0.01f) return true;
+        if (between && Physics.Blocked(between!, eye, way, length)) return false;
+        if (Physics.Standing(eye, way, length, LXLayers.Ground) is not { } found) return true;
+        between = found;
+        return false;
     }
 
     /// <summary>0..1: how much of somebody so far away comes through the air.</summary>
