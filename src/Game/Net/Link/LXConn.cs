@@ -21,8 +21,8 @@ public sealed class LXConn
     const int SendMilliseconds = 15000;
     const int GoodbyeMilliseconds = 2000;
 
-    /// <summary>What the game says in one frame goes out together: a thread that wakes for each word costs much more.</summary>
-    const int TogetherMilliseconds = 8;
+    /// <summary>What the host says in one frame goes out together: to send each word costs much more.</summary>
+    const int TogetherMilliseconds = 3;
 
     /// <summary>So many unread frames of one connection may wait for the game.</summary>
     const int MostUnread = 256;
@@ -256,16 +256,14 @@ public sealed class LXConn
         {
             while (true)
             {
-                ArraySegment<byte> front;
                 lock (line)
-                {
                     while (line.Count == 0 && !closed) Monitor.Wait(line);
-                    front = line.Front;
-                }
+                if (!closed) Thread.Sleep(TogetherMilliseconds);
+                ArraySegment<byte> front;
+                lock (line) front = line.Front;
                 if (front.Count == 0) break;
                 var sent = socket.Send(front);
                 lock (line) line.Take(sent);
-                Thread.Sleep(TogetherMilliseconds);
             }
             socket.Shutdown(SocketShutdown.Send);
             reader.Join(link.Crowded ? 0 : GoodbyeMilliseconds);
