@@ -67,9 +67,9 @@ public static partial class Physics
         return found ? hit.Collider : null;
     }
 
-    /// <summary>Is this on a ray?</summary>
+    /// <summary>Is this on a ray? What was switched off is on none.</summary>
     public static bool Blocked(Collider by, Vector3 from, Vector3 direction, float length) =>
-        by.Meet(from, direction.Normalised, length, Also.Nothing, out var hit) && hit.Distance <= length;
+        by.Slot >= 0 && by.Meet(from, direction.Normalised, length, Also.Nothing, out var hit) && hit.Distance <= length;
 
     /// <summary>
     /// Is one of these on a ray? For dozens of short looks from one place, around which <see cref="FindStanding"/> has looked once.

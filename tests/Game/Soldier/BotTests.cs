@@ -99,6 +99,20 @@ public sealed class BotTests : InWorld
         Assert.Equal(seen, watcher.Eyes.Sees(target));
     }
 
+    [Fact]
+    public void WhatIsGoneHidesNobody()
+    {
+        var watcher = Soldier(0, 0, 0);
+        var target = Target(1, 0, 12);
+        var wall = new Node("wall") { Position = new Vector3(0, 1.5f, 6) }.Add<BoxCollider>();
+        wall.Size = new Vector3(6, 3, 0.2f);
+        Seconds(1);
+        Assert.False(watcher.Eyes.Sees(target));
+        wall.Enabled = false;
+        Frames();
+        Assert.True(watcher.Eyes.Sees(target));
+    }
+
     static float TimeToSpot(LXBrain watcher, float most)
     {
         var start = Time.Now;
