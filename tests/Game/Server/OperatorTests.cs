@@ -93,7 +93,8 @@ public sealed class OperatorTests : WithHost
         Command($"ban {LXNet.Players[0].Id} cheats\nbanid #{pid} the friend");
         Until(() => again.Closed);
         Assert.Equal("BANNED - PERMANENT ban from the Lorvex servers\nReason: cheats", again.Texts.Last());
-        Assert.True(Banned(Machine) && Banned("", pid));
+        // on a slow disk the second line is obeyed a frame later
+        Until(() => Banned(Machine) && Banned("", pid));
         Command($"unban anna\nunban #{pid}");
         Until(() => !Banned(Machine) && !Banned("", pid));
     }
