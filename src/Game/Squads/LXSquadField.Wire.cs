@@ -82,7 +82,7 @@ public sealed partial class LXSquadField
             if (Array.Find(fobs, fob => fob.Id == old.Id) is { } same)
             {
                 same.Seen = old.Seen;
-                same.SeenProgress = old.SeenProgress;
+                same.SeenAs = old.SeenAs;
                 if (same.Progress > old.Progress) LXEmote.SwingNear(same.At, BuildRange);
             }
             else Remove(ref old.Seen);

@@ -188,6 +188,25 @@ public sealed class SquadFieldTests : InWorld, IDisposable
             LXSquadField.Serve(player, new LXNet.PacketReader().Take([(byte)LXSquadField.Wish.Mark, .. new byte[13]]));
     }
 
+    /// <summary>The host says all of it every few seconds, also after somebody has dug there.</summary>
+    [Fact]
+    public void WhatStandsIsntMadeAnewForEachWordOfTheHost()
+    {
+        Ask(leader, LXSquadField.Wish.Rally);
+        BeginBase();
+        ground.Position -= Vector3.UnitY;
+        Frames(2);
+        var rally = LXSquadField.Rallies.Single();
+        Assert.Equal(-1, rally.At.Y, 2);
+        var tent = LXSquadField.Fobs.Single().Seen;
+        var told = new MemoryStream();
+        LXSquadField.Write(new BinaryWriter(told));
+        LXSquadField.Read(new LXNet.PacketReader().Take(told.ToArray()));
+        Frames(2);
+        Assert.Same(rally.Seen, LXSquadField.Rallies.Single().Seen);
+        Assert.Same(tent, LXSquadField.Fobs.Single().Seen);
+    }
+
     [Fact]
     public void AClientsCopyIsTheHosts()
     {
