@@ -26,6 +26,13 @@ sealed partial class Settlement
         return true;
     }
 
+    /// <summary>A box a little smaller than the hull, whose corners are round.</summary>
+    internal static void MakeSolid(Node wreck, LXMeasures.Building kind)
+    {
+        var size = kind.Size * new Vector3(0.92f, 0.9f, 0.95f);
+        wreck.Add(new BoxCollider { Center = new(0, size.Y / 2, 0), Size = size });
+    }
+
     internal void PlaceWrecks()
     {
         if (stripWrecks.Count == 0) return;
@@ -42,9 +49,8 @@ sealed partial class Settlement
             Field.Remember(at, wreck.Heading);
 
             var node = new Node($"LX wrecked vehicle {wreck.Kind.Name}", parent) { Static = true };
-            var size = wreck.Kind.Size * new Vector3(0.92f, 0.9f, 0.95f);
             node.SetLocalPose(at, turn);
-            node.Add(new BoxCollider { Center = new(0, size.Y / 2, 0), Size = size });
+            MakeSolid(node, wreck.Kind);
             if (!LXField.Headless && LXModels.Get(wreck.Kind.Name) is { } model) Show(model, wreck, node);
             LXMapLayout.Add(node, "WRECK", wreck.Kind.Name + (wreck.Burnt ? " burnt" : ""));
         }
