@@ -67,7 +67,8 @@ sealed partial class TrenchWorks
         var water = new Mesh { Name = "LX puddles", Positions = [.. positions], Colors = [.. depths], Parts = [[.. corners]] };
         water.RecalculateNormals();
         water.Changed();
-        var surface = new Material("Lorvex/Water") { Name = "LX water" };
+        // one mesh for the whole field: whatever splashes out of it or drifts over it is drawn later
+        var surface = new Material("Lorvex/Water") { Name = "LX water", Queue = 2450 };
         Field.MeshObject(water, surface);
     }
 
