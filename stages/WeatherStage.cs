@@ -63,6 +63,7 @@ public sealed class WeatherStage : Stage
             yield return Picture(shot.Name);
         }
         yield return Picture15();
+        CheckStars();
 
         LXOverrides.Now.TestSky = (int)LXWeather.Sky.Rain;
         LXOverrides.Now.TestTime = 0.2f;
@@ -89,6 +90,17 @@ public sealed class WeatherStage : Stage
         yield return Wait.Seconds(1.2);
         yield return Picture("6b-man-at-15m");
         man.Node.Destroy();
+    }
+
+    /// <summary>Through a scope, and far from the middle of the map, stars leave no black holes.</summary>
+    void CheckStars()
+    {
+        var eye = Camera.Main!;
+        eye.Near = LXEyes.EyesNear;
+        eye.FieldOfView = 6;
+        eye.Node.SetPose(new Vector3(900, 300, 900), Rotations.Euler(-50, 0, 0));
+        var holes = BrightnessOf(eye).Count(static pixel => pixel == 0);
+        Check(holes == 0, $"{holes} holes in the night sky");
     }
 
     /// <summary>The ground needs a while to get wet: time runs fast meanwhile.</summary>

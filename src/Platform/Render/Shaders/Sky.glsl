@@ -31,8 +31,8 @@ float stars(vec3 look) {
 }
 
 vec4 pixel(vec2 at) {
-    vec4 far = ClipToWorld * vec4(at * 2 - 1, 0.5, 1);
-    vec3 look = normalize(far.xyz / far.w - Eye.xyz);
+    // turned, not measured at a place before the eye: far from the middle of the map pixels side by side would look the same way
+    vec3 look = normalize(vec3((at * 2 - 1) / vec2(ViewToClip[0][0], ViewToClip[1][1]), 1) * mat3(WorldToView));
     float up = max(look.y, 0);
     float toSun = max(dot(look, SunDirection.xyz), 0);
     // what shines no more has set
